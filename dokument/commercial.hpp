@@ -8,14 +8,13 @@
 extern constinit thread_local byte TrybKorektyFR;
 // 1 = the list of corrections changed the marks of commercial documents; the list reads them again.
 extern constinit thread_local byte OdswiezZaznaczeniaDH;
-// 1 while the list has the form add an invoice for the marked receipts, and while it opens a copy. The form may clear them.
-extern constinit thread_local byte FakturaNieobrotowaDoParagonow, ZnacznikPowielenia;
 
 // The list; request 4 picks. GLO::KONTEKST may hold a condition on the contractor.
 void DOKUMENT_HANDLOWY_BRW();
 // The chain of advance invoices that begins with this one; 0 = none yet.
 void FZAL_BRW(ref firstAdvance);
-// Adds (request 1), changes (2) or deletes (3) the document in DOKH; 11 invoices the marked warehouse documents.
+// Adds (request 1), changes (2) or deletes (3) the document in DOKH, or adds one for the marked warehouse documents or receipts.
+constexpr byte invoiceMarked = 11, invoiceReceipts = 12;
 void DOKUMENT_HANDLOWY_UPD_PRE();
 enum class CommercialDeletion : byte { nothing = 0, withWarehouseDocuments = 1, invoiceOnly = 2 };
 CommercialDeletion POTWIERDZUSUWANIEDOKHANDL();
@@ -38,7 +37,8 @@ enum class CommercialPurpose : int16 {
     finalInvoice = 4,
     duplicate = 5,
     pattern = 6,
-    overMarked = 7,  // of the marked warehouse documents
+    overMarked = 7,   // of the marked warehouse documents
+    forReceipts = 8,  // repeats the marked receipts, whose goods have left
 };
 // The form; kind "s" sale, "z" purchase. Response 1 = saved, and in DOKH.
 void DOKUMENT_HANDLOWY_UPD(FormMode, CommercialPurpose = CommercialPurpose::plain, text kind = "");

@@ -137,11 +137,8 @@ struct OrderTypes {
     ref company;
 };
 extern OrderTypes TypyZamowien;
-extern constinit thread_local byte TrybZamowieniaUpd;
 
 // Fills TypyZamowien, once a company.
 void INITTYPOWZAMOWIEN();
-// The order form, with `mode` in TrybZamowieniaUpd while it is open.
-void ZAMOWIENIE_UPD_TRYB(byte mode);
 // Orders for the article; ART stays as it was.
 void PokazHistorieZamowienArtykulu(ref article, byte mode);

@@ -16,6 +16,4 @@ constinit thread_local CreditLeft PozostalyLimitKupiecki;
 constinit thread_local PositionContext KontekstPozycjiDokumentu;
 constinit thread_local AdvanceChain GLOFZAL;
 constinit thread_local byte ZmianaCenNaAktualneDM = 0, ZmianaCenNaAktualneDH = 0, OdswiezZaznaczeniaDM = 0;
-constinit thread_local byte OdswiezZaznaczeniaDH = 0, FakturaNieobrotowaDoParagonow = 0, ZnacznikPowielenia = 0;
-constinit thread_local byte TrybKorektyFR = 0, TrybZamowieniaUpd = 0;
-constinit thread_local byte ZmianaCenNaAktualneZam = 0, DokumentPowielony = 0;
+constinit thread_local byte OdswiezZaznaczeniaDH = 0, TrybKorektyFR = 0;

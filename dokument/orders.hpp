@@ -73,9 +73,12 @@ void IloscDoRealizacji(text picture, decimal& quantity);  // response 1 = given
 byte ZAMOWIENIA_KONTROLAFORMYPATNOSCI(ref document, ref payer, date day, std::string& form, int32& days);
 
 // The form of the order in ZAM, of which only the id counts: request 1 adds, 2 changes or resumes, 3 deletes, 6 views.
-void ZAMOWIENIE_UPD();
-// For its next change, which takes them: the positions get the present prices; the order has just been made as a copy.
-extern constinit thread_local byte ZmianaCenNaAktualneZam, DokumentPowielony;
+struct OrderChange {
+    bool atPresentPrices = false;  // the positions get them
+    bool duplicate = false;        // the order has just been made as a copy
+    bool whileRealized = false;    // onto a document of the same user, who has it locked
+};
+void ZAMOWIENIE_UPD(OrderChange = {});
 void TYP_ZAMOWIENIA_BRW();
 
 // The user's clipboard. Of a "DM", "DH" or "ZAM": "C" copies the marked positions, "X" cuts them, "V" pastes; response 1 = added.

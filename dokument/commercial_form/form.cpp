@@ -76,10 +76,9 @@ private:
     Edit edit;
     const FormMode request;
     const std::string argument;  // the side, or for a copy "j" (one) or "w" (one of many)
-    const byte copied = std::exchange(ZnacznikPowielenia, 0);
     const int32 treeLevel = std::exchange(treeLevelOfNewInvoice, 0);
     ref presetContractor, contractorOfList, mapped;
-    bool forReceipts = false, headerSeen = false;
+    bool headerSeen = false;
     std::vector<Value> headerAtStart;
     Texts10 additionalFieldsAtStart;
     DokumentHandlowyV beforeOpening, beforeSlot;
@@ -270,8 +269,7 @@ void Form::takeOrder()
 
 void Form::takeReceipts()
 {
-    forReceipts = std::exchange(FakturaNieobrotowaDoParagonow, 0);
-    if (!forReceipts) return;
+    if (edit.purpose != Purpose::forReceipts) return;
     DOKH.ID_TYPU = typeSigned("FN");
     DOKH.TRYBREJESTRACJI = Registration::nonTurnover;
     for (auto first : rows<ref, date>("select ID_KONTRAHENTA, DATA_SPRZEDAZY from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO in ("
@@ -418,7 +416,7 @@ void Form::UtworzNaglowekDokumentu()
     if (edit.store()) DOKH.read(*added);
     DOKH.NUMER = number;
 
-    if (forReceipts) Origins.repeatReceipts();
+    if (edit.purpose == Purpose::forReceipts) Origins.repeatReceipts();
     Slots.run("XGHODDND2");
     Chain.headerCreated();
     if (edit.purpose == Purpose::overMarked) Origins.attachMarked();
@@ -587,7 +585,7 @@ void Form::publish(SlotVariables& slot)
     shareIf(inCurrency(), "$KursWaluty", "decimal(14,6)", DOKH.PRZELICZNIK_WAL_PZ);
     shareIf(inCurrency(), "$DataKursuWaluty", "int", DOKH.DATA_KURS_WAL_PZ);
     shareIf(Slots.running().ends_with("WK2") || Slots.running().ends_with("O2"), "$IdRachunku", "numeric", DOKH.ID_RACHUNKU);
-    slot.give("$PoPowieleniu", "tinyint", copied);
+    slot.give("$PoPowieleniu", "tinyint", edit.purpose == Purpose::duplicate);
     slot.share("$PozKosztWalBazowej", "tinyint", DOKH.POZ_KOSZTOWE_BAZOWE);
     Paying.publish(slot);
     Reader.Mode.publish(slot);

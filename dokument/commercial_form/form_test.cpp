@@ -326,8 +326,7 @@ TEST_F(InvoiceForm, ReceiptIsFiscalisedAndGetsAnInvoiceThatMovesNothing)
     set("u", "WydrDokHandlPoZap", "Nie");
     open([this] {
         ZAZNACZSQL(MarkKind::commercialDocuments, invoice);
-        FakturaNieobrotowaDoParagonow = 1;
-        DOKUMENT_HANDLOWY_UPD(FormMode::create);
+        DOKUMENT_HANDLOWY_UPD(FormMode::create, CommercialPurpose::forReceipts);
     });
     findInvoice();
     desk.key(Key::F10);

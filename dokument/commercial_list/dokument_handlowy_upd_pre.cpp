@@ -23,7 +23,6 @@
 
 namespace {
 
-constexpr byte invoiceMarked = 11;            // a request
 constexpr byte beingAdded = 1;                // FLAGA_STANU
 constexpr byte nonTurnover = 2, advance = 3;  // TRYBREJESTRACJI
 
@@ -171,6 +170,7 @@ void DOKUMENT_HANDLOWY_UPD_PRE()
     switch (std::exchange(GLOBALREQUEST, 0)) {
     case insertRecord: done = openForm(FormMode::create); break;
     case invoiceMarked: done = openForm(FormMode::create, CommercialPurpose::overMarked); break;
+    case invoiceReceipts: done = openForm(FormMode::create, CommercialPurpose::forReceipts); break;
     case changeRecord: done = change(); break;
     case deleteRecord: done = remove(); break;
     default: return;

@@ -17,13 +17,6 @@ void INITTYPOWZAMOWIEN()
     TypyZamowien = {read.ZO, read.ZD, read.ZO && read.ZD ? read.company : ref()};
 }
 
-void ZAMOWIENIE_UPD_TRYB(byte mode)
-{
-    TrybZamowieniaUpd = mode;
-    ZAMOWIENIE_UPD();
-    TrybZamowieniaUpd = 0;
-}
-
 void KontynuujRealizacjeZamowienia(const RealizedOrder& realized)
 {
     if (!realized.showsRest || realized.order == 0) return;

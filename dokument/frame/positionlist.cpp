@@ -133,9 +133,9 @@ void PositionList::wereAdded()
 bool PositionList::alters(const std::function<void()>& run)
 {
     const auto goods = [this] {
-        return FUNCSQL("select count(*) || ' ' || max(ID_POZ_DOK_MAG) || ' ' || total(ILOSC) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO"
-                       " where ID_POZ_DOK_MAG in ("
-                       + ownPositions() + ")");
+        return one<std::string>("select count(*) || ' ' || max(ID_POZ_DOK_MAG) || ' ' || total(ILOSC) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO"
+                                " where ID_POZ_DOK_MAG in ("
+                                + ownPositions() + ")");
     };
     const std::string before = goods();
     run();

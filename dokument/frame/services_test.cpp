@@ -244,7 +244,7 @@ TEST(OrderServices, RealizationContinuesOnlyWhenAskedForAndWithAnOrder)
     }
 }
 
-TEST(OrderServices, LeaveTheCallersArticleAndModeAsTheyWere)
+TEST(OrderServices, LeaveTheCallersArticleAsItWas)
 {
     Desk desk;
     desk.open([] {
@@ -252,11 +252,8 @@ TEST(OrderServices, LeaveTheCallersArticleAndModeAsTheyWere)
         PokazHistorieZamowienArtykulu(0, 0);
         PokazHistorieZamowienArtykulu(sample::cement, 0);
         EXPECT_EQ(ART.ID_ARTYKULU, sample::paint);
-        ZAMOWIENIE_UPD_TRYB(2);
-        EXPECT_EQ(TrybZamowieniaUpd, 0);
     });
     desk.answer("Proszę wskazać pozycję dokumentu!");
-    leave(desk);
     leave(desk);
 }
 

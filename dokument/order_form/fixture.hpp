@@ -19,16 +19,14 @@ protected:
         delete ownDesk.release();  // here, as it may throw
     }
 
-    void open(
-        byte request, ref id = 0, std::function<void()> before = [] {})
+    void open(byte request, ref id = 0, OrderChange change = {})
     {
         order = id;
         response = 0;
         desk.open([=, this] {
-            before();
             ZAM.ID_ZAMOWIENIA = id;
             GLOBALREQUEST = request;
-            ZAMOWIENIE_UPD();
+            ZAMOWIENIE_UPD(change);
             response = GLOBALRESPONSE;
         });
     }

@@ -15,10 +15,10 @@
 
 namespace {
 
-void runForm(byte request)
+void runForm(byte request, OrderChange change = {})
 {
     GLOBALREQUEST = request;
-    ZAMOWIENIE_UPD();
+    ZAMOWIENIE_UPD(change);
 }
 
 }
@@ -40,14 +40,14 @@ void fillPickersRow(Row& row, ZamowienieV& order)
     hideForbiddenValues(row, order);
 }
 
-void openOrderForm(const ZamowienieV& order, byte request)
+void openOrderForm(const ZamowienieV& order, byte request, OrderChange change)
 {
     GLOBALRESPONSE = cancelled;
     if (isHeldByAnother(order)) return MSG_OSTRZEZENIE(heldByAnother);
     const ref id = order.ID_ZAMOWIENIA;
     if (ZAM.read(id) != 0) return;
     const bool resumed = ZAM.SEMAFOR == GLO::ID_UZYTKOWNIKA;
-    runForm(request);
+    runForm(request, change);
     if (!resumed || one<ref>("select SEMAFOR from ZAMOWIENIE where ID_ZAMOWIENIA={}", id)) return;
     forgetUnapproved(Unapproved::invoiceOrOrder, id);
 }
@@ -56,9 +56,7 @@ void openDuplicate(ref order)
 {
     GLOBALRESPONSE = cancelled;
     if (ZAM.read(order) != 0) return;
-    DokumentPowielony = 1;
-    runForm(changeRecord);
-    DokumentPowielony = 0;
+    runForm(changeRecord, {.duplicate = true});
 }
 
 void openOrder(ref id, bool toChange)

@@ -1,5 +1,6 @@
 // From a list to the form of an order.
 #pragma once
+#include "dokument/orders.hpp"
 #include "platform/values/numbers.hpp"
 
 class Row;
@@ -14,5 +15,5 @@ void fillPickersRow(Row&, ZamowienieV&);       // the same, and blue for one tha
 
 // The form with request 2 or 3, unless another user holds the order; one that the user left open last time is resumed.
 // The caller has asked the rights. Leaves the response.
-void openOrderForm(const ZamowienieV&, byte request);
+void openOrderForm(const ZamowienieV&, byte request, OrderChange = {});
 void openDuplicate(ref order);  // that the user holds; it is gone unless he saves it

@@ -56,9 +56,3 @@ inline std::span<const Right> allRights() { return rights::all; }
 
 // Asks for the password of "LIMIT_KUPIECKI", "BLOKADA_CENY" or "KDGBR_LKKEKY"; refuses with a message when none is set.
 bool HASLOFUNKCJI(text function);
-
-// Until all branches have landed: the former names.
-#define POBIERZUPRAWNIENIE may
-#define permitted(...) mayOrWarned(__VA_ARGS__)
-#define allowedOrWarned mayOrWarned
-#define DOSTEPDOWLASNYCHDOKUMENTOW mayOnlyOwn

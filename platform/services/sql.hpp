@@ -80,5 +80,3 @@ bool inTransaction(const std::function<bool()>& work);
 // was shown, or stopped by the user. The second asks first.
 bool EXECSQLWIN(text call, text title = "", text rowCaption = "", text rowQuery = "", text actionName = "");
 bool EXECSQLWINASK(text call, text title = "", text rowCaption = "", text rowQuery = "", text actionName = "");
-
-#define FUNCSQL one<std::string>  // until all branches have landed: the former name

@@ -114,9 +114,7 @@ void Commands::duplicateAndOpen(text kind)
     const ref copy = copyOf(DOKH.ID_DOKUMENTU_HANDLOWEGO);
     if (!copy || DOKH.read(copy) != 0) return;
     GLOBALREQUEST = changeRecord;
-    ZnacznikPowielenia = 1;
     DOKUMENT_HANDLOWY_UPD(FormMode::resume, CommercialPurpose::duplicate, kind);
-    ZnacznikPowielenia = 0;
     list.locate(copy);
 }
 
@@ -133,13 +131,12 @@ void Commands::markHighlightedChain()
     if (shared.readHighlighted()) markChain(DOKH.ID_DOK_ORYGINALNEGO);
 }
 
-// The flag must not outlive this insert, or the next ordinary one would be taken for such an invoice.
 void Commands::invoiceReceipts()
 {
     if (!runOrWarn("call HX_CzyWystawicFN({},{},{})", marks.count(), GLO::ID_UZYTKOWNIKA, marks.kind)) return;
-    FakturaNieobrotowaDoParagonow = 1;
+    addsForReceipts = true;
     list.Ask(insertRecord);
-    FakturaNieobrotowaDoParagonow = 0;
+    addsForReceipts = false;
 }
 
 void Commands::exportToTolvo()

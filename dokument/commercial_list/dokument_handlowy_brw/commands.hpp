@@ -11,6 +11,7 @@ public:
 
     void duplicate();
     void markChain(ref original);  // and show only these
+    bool addsForReceipts = false;  // the list is asked to add an invoice that repeats the marked receipts
 private:
     void duplicateAndOpen(text kind);
     void markHighlightedChain();

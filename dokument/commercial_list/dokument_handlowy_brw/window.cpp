@@ -158,12 +158,12 @@ private:
 
     void add()
     {
-        if (!mayAddCommercialDocument(!FakturaNieobrotowaDoParagonow)) return;
-        UstawieniaNowegoDokumentu = FakturaNieobrotowaDoParagonow ? NewDocumentPresets() : Types.presets();
-        if (FakturaNieobrotowaDoParagonow) UstawieniaNowegoDokumentu.SYGNATURA = "FN";
+        if (!mayAddCommercialDocument(!Work.addsForReceipts)) return;
+        UstawieniaNowegoDokumentu = Work.addsForReceipts ? NewDocumentPresets() : Types.presets();
+        if (Work.addsForReceipts) UstawieniaNowegoDokumentu.SYGNATURA = "FN";
         UstawieniaNowegoDokumentu.ID_KONTRAHENTA = Filters.Contractor.contractor();
         treeLevelOfNewInvoice = Types.level();
-        dispatch(insertRecord);
+        dispatch(Work.addsForReceipts ? invoiceReceipts : insertRecord);
         Register.requested = DOKH.ID_DOKUMENTU_HANDLOWEGO;
     }
 

@@ -20,14 +20,14 @@ bool takePresentPrices()
 }
 
 // Whether the order is resumed is told by its row, which may be newer than the caller's knowledge.
-std::optional<Opening> lockForChange(bool repricing)
+std::optional<Opening> lockForChange(OrderChange change)
 {
     const bool resumed = isEditing(FormMode(ZAM.FLAGA_STANU));
     const bool mayChange = may("EZam");
     Opening opening{.mode = resumed ? FormMode(ZAM.FLAGA_STANU) : FormMode::change, .asked = FormMode::change, .resumed = resumed};
-    repricing = repricing && fromCustomer() && !resumed && mayChange;
+    const bool repricing = change.atPresentPrices && fromCustomer() && !resumed && mayChange;
     if (repricing && !surely("Czy zmienić ceny na pozycjach zamówienia nr " + CLIP(ZAM.NUMER) + " na aktualne z cennika?")) return {};
-    if (!runOrWarn("call WU_UstawBlokadeNaZamowieniu({},{},{},{})", orderId(), GLO::ID_UZYTKOWNIKA, FormMode::change, TrybZamowieniaUpd))
+    if (!runOrWarn("call WU_UstawBlokadeNaZamowieniu({},{},{},{})", orderId(), GLO::ID_UZYTKOWNIKA, FormMode::change, change.whileRealized))
         return {};
     if (!resumed && ZAM.AUTO_REZERWACJA == Reserving::automatic) reserveEverything();
     opening.repriced = repricing && takePresentPrices();
@@ -35,7 +35,7 @@ std::optional<Opening> lockForChange(bool repricing)
     return opening;
 }
 
-bool carryOut(byte request, bool repricing, bool duplicated)
+bool carryOut(byte request, OrderChange change)
 {
     const auto shown = [](const Opening& opening) { return Form{opening}.Run() == completed; };
     if (request == insertRecord) {
@@ -48,8 +48,8 @@ bool carryOut(byte request, bool repricing, bool duplicated)
     if (request != changeRecord && request != deleteRecord) return shown({FormMode::view, FormMode::view});
     if (ISKOO(orderId(), openInForm)) return refused("Zamówienie jest modyfikowane w innym oknie programu!");
     if (request == deleteRecord) return surely("Czy na pewno chcesz usunąć zamówienie nr " + CLIP(ZAM.NUMER) + " ?") && deleteOrder();
-    auto opening = lockForChange(repricing);
-    if (opening) opening->duplicated = duplicated;
+    auto opening = lockForChange(change);
+    if (opening) opening->duplicated = change.duplicate;
     return opening && shown(*opening);
 }
 
@@ -63,9 +63,7 @@ bool deleteOrder()
 
 }
 
-void ZAMOWIENIE_UPD()
+void ZAMOWIENIE_UPD(OrderChange change)
 {
-    const bool done = order_form::carryOut(std::exchange(GLOBALREQUEST, 0), std::exchange(ZmianaCenNaAktualneZam, 0) == 1,
-                                           std::exchange(DokumentPowielony, 0) == 1);
-    GLOBALRESPONSE = done ? completed : cancelled;
+    GLOBALRESPONSE = order_form::carryOut(std::exchange(GLOBALREQUEST, 0), change) ? completed : cancelled;
 }

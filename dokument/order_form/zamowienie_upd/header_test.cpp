@@ -145,11 +145,10 @@ TEST_F(OrderHeader, HeaderMustBeSeenAndItsRequiredFieldsFilled)
 TEST_F(OrderHeader, PresentPricesAreTakenAtOpeningAndGivenBackByACancel)
 {
     const ref id = clerk.order({{cement, 10, 15}, {paint, 2, 90}});
-    const auto reprice = [] { ZmianaCenNaAktualneZam = 1; };
-    open(changeRecord, id, reprice);
+    open(changeRecord, id, {.atPresentPrices = true});
     desk.answer("na aktualne z cennika?", "Nie");
     EXPECT_EQ(header("FLAGA_STANU"), "0");
-    open(changeRecord, id, reprice);
+    open(changeRecord, id, {.atPresentPrices = true});
     desk.answer("na aktualne z cennika?", "Tak");
     EXPECT_EQ(totals(), "400,00 + 92,00 = 492,00");
     abandon();

@@ -202,18 +202,14 @@ private:
         UstawieniaNowegoDokumentu.ID_KONTRAHENTA = Filters.Contractor.contractor();
         UstawieniaNowegoDokumentu.BUFOR = Tree.level() > 1 && Tree.inBuffer();
         ZAM.clear();
-        if (completes(insertRecord, ZAMOWIENIE_UPD)) showSaved(ZAM.ID_ZAMOWIENIA);
+        if (completes(insertRecord, [] { ZAMOWIENIE_UPD(); })) showSaved(ZAM.ID_ZAMOWIENIA);
     }
 
     void change()
     {
         const ref order = duplicated ? duplicated : ref(ZAMV.ID_ZAMOWIENIA);
         if (duplicated) openDuplicate(order);
-        else if (mayChange()) {
-            ZmianaCenNaAktualneZam = atPresentPrices;
-            openOrderForm(ZAMV, changeRecord);
-            ZmianaCenNaAktualneZam = 0;
-        }
+        else if (mayChange()) openOrderForm(ZAMV, changeRecord, {.atPresentPrices = atPresentPrices});
         if (GLOBALRESPONSE == completed) showSaved(order);
     }
 

@@ -33,7 +33,6 @@ constexpr WithoutMarks nothingToExport{"Aby wykonanać eksport należy zaznaczy�
 constexpr bool withoutSlotAfter = false;
 
 constexpr text keyColumn = "ID_DOK_MAGAZYNOWEGO";
-constexpr byte invoiceMarked = 11;
 
 std::string amongMarked() { return std::string(keyColumn) + " in (" + markedSelect(markKind) + ")"; }
 

@@ -83,5 +83,5 @@ TEST_F(Slots, AStoppedOperationIsWholeForEachRowAndLeavesTheRestMarked)
         EXPECT_FALSE(WYKONAJOPERACJEZEWNETRZNA("ART_BRW", "X", 0, MarkKind::articles, 0, stopAfterTwo));
         EXPECT_EQ(markedIds(MarkKind::articles), std::vector<ref>{sample::cable});
     });
-    EXPECT_EQ(FUNCSQL("select count(*) from ARTYKUL where UWAGI='op'"), "2");
+    EXPECT_EQ(one<std::string>("select count(*) from ARTYKUL where UWAGI='op'"), "2");
 }

@@ -18,9 +18,12 @@ install_packages() {
 
 # build FOLDER SANITIZERS [TARGET…]
 build() {
-    local folder=$1 sanitizers=$2
+    local folder=$1 sanitizers=$2 options=()
     shift 2
-    cmake -S . -B "$folder" -G Ninja -DTORVAN_SANITIZE="$sanitizers" -DTORVAN_STRICT="${TORVAN_STRICT:-OFF}" --log-level=WARNING >/dev/null
+    # A folder keeps what it began with, or everything would be compiled anew.
+    [[ -e $folder/CMakeCache.txt ]] || options=(-DTORVAN_BATCHES="${TORVAN_BATCHES:-ON}")
+    options+=(-DTORVAN_SANITIZE="$sanitizers" -DTORVAN_STRICT="${TORVAN_STRICT:-OFF}")
+    cmake -S . -B "$folder" -G Ninja "${options[@]}" --log-level=WARNING >/dev/null
     if [[ -t 1 ]]; then ninja -C "$folder" "$@"; else ninja --quiet -C "$folder" "$@"; fi
 }
 

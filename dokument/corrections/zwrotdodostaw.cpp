@@ -7,7 +7,7 @@
 namespace {
 
 constexpr byte accepted = 1, cleared = 2;
-constexpr auto quantity = "@n-14_`4";
+constexpr auto quantityPicture = "@n-14_`4";
 
 struct Return : Group {
     COLUMN(ref,        ID_ZWROTU);
@@ -80,9 +80,9 @@ private:
                           delivery,
                           {{"Nr dostawy", delivery.NUMER, "", 18},
                            {"Data dostawy", delivery.DATA},
-                           {"Ilość", delivery.ILOSC, quantity},
+                           {"Ilość", delivery.ILOSC, quantityPicture},
                            {"j.m.", delivery.JEDNOSTKA, "", 6},
-                           {"Ilość zwracana", delivery.ILOSC_ZWRACANA, quantity}}};
+                           {"Ilość zwracana", delivery.ILOSC_ZWRACANA, quantityPicture}}};
     Button Change{*this, command::change, &ZwrotDoDostaw::change};
     Button Clear{*this, "&Wyzeruj zwroty", &ZwrotDoDostaw::clear};
     Button Accept{*this, "&Zatwierdź", &ZwrotDoDostaw::accept, {.icon = "zapisz", .key = Key::F10}};

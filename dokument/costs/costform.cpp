@@ -16,7 +16,7 @@
 #include "zelkorin/contractors.hpp"
 
 namespace {
-constexpr auto quantity = "@n14_`4";
+constexpr auto costQuantity = "@n14_`4";
 enum Effect : byte { onNone = 0, onAll = 1, onChosen = 2 };  // RODZAJ_KOSZTU
 
 // 0 = none was chosen.
@@ -27,7 +27,7 @@ ref Pod_Dok_Mag_Brw(ref document)
     Picker window("Pod_Dok_Mag_Brw", "Wybierz pozycje", POZKOR,
                   {{.header = "Nazwa", .field = POZKOR.NAZWA, .width = 30, .group = "Pozycje dokumentu"},
                    {.header = "Indeks katalogowy", .field = POZKOR.INDEKS_KATALOGOWY, .group = "Pozycje dokumentu"},
-                   {"Ilość", POZKOR.ILOSC, quantity},
+                   {"Ilość", POZKOR.ILOSC, costQuantity},
                    {"j.m.", POZKOR.JEDNOSTKA, "", 5},
                    {"Cena netto", POZKOR.CENA_NETTO, amountPicture},
                    {"VAT", POZKOR.KOD_VAT},
@@ -94,7 +94,7 @@ private:
                 {{"Lp", Rows.rowNumber, "@n3"},
                  {"Nazwa", INTPKV.NAZWA, "", 26},
                  {"Indeks katalogowy", INTPKV.INDEKS_KATALOGOWY, "", 15},
-                 {"Ilość", INTPKV.ILOSC, quantity, 10},
+                 {"Ilość", INTPKV.ILOSC, costQuantity, 10},
                  {"j.m.", INTPKV.JEDNOSTKA, "", 5},
                  {"Cena netto", INTPKV.CENA_NETTO_WAL, amountPicture, 10},
                  {"VAT", INTPKV.KOD_VAT},
@@ -292,7 +292,7 @@ private:
     Sheet Pages{*this};
     Tab General{*this, "&1) Składnik kosztu"}, Linked{*this, "&2) Pozycje PZ, na które koszt ma wpływ"};
     Entry Name{*this, "&Nazwa", KOSDH.NAZWA};
-    Entry Quantity{*this, "&Ilość", KOSDH.ILOSC, {.accepted = &CostForm::followNetPrice, .picture = quantity}};
+    Entry Quantity{*this, "&Ilość", KOSDH.ILOSC, {.accepted = &CostForm::followNetPrice, .picture = costQuantity}};
     PickEntry Code{*this, "Stawka VAT", KOSDH.KOD_VAT, &CostForm::pickCode, {.key = Key::F6, .readOnly = true, .skipped = true}};
     Entry NetPrice{*this, "&Cena netto", KOSDH.CENA_NETTO, {.accepted = &CostForm::followNetPrice, .picture = amountPicture}};
     Entry GrossPrice{*this, "Cena &brutto", KOSDH.CENA_BRUTTO, {.accepted = &CostForm::followGrossPrice, .picture = amountPicture}};

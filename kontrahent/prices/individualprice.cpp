@@ -12,8 +12,6 @@
 
 namespace {
 
-constexpr byte fromColumn = 1, fixed = 2;  // TRYB; 0 keeps only a name and an index
-
 // The article's own form may not have stored its name and its VAT yet.
 Artykul articleWithId(ref id)
 {
@@ -47,18 +45,19 @@ public:
         layout(column(form(Article, Owner, Mode, Column, Price.Net, Price.Gross, Currency, Discount, Name, Index, Remarks), Buttons));
     }
 private:
-    void PrimeFields() override { price.TRYB = fixed; }
+    void PrimeFields() override { price.TRYB = pricing::fixed; }
     void Reset() override
     {
         if (Request == viewRecord) return;
-        Column.disabled = price.TRYB != fromColumn;
-        Price.Net.disabled = Price.Gross.disabled = Currency.disabled = price.TRYB != fixed;
+        Column.disabled = price.TRYB != pricing::fromColumn;
+        Price.Net.disabled = Price.Gross.disabled = Currency.disabled = price.TRYB != pricing::fixed;
         Discount.disabled = price.TRYB == 0;
     }
     byte check()
     {
-        if (price.TRYB == fromColumn && price.ID_CENY == 0) return refuse("Proszę wybrać cenę, od której liczony jest rabat!", Column);
-        if (price.TRYB == fixed && price.CENA_NETTO <= 0) return refuse("Cena musi być większa od zera!", Price.Net);
+        if (price.TRYB == pricing::fromColumn && price.ID_CENY == 0)
+            return refuse("Proszę wybrać cenę, od której liczony jest rabat!", Column);
+        if (price.TRYB == pricing::fixed && price.CENA_NETTO <= 0) return refuse("Cena musi być większa od zera!", Price.Net);
         return price.UPUST >= -100 ? goOn : refuse("Rabat nie może przekraczać 100%!", Discount);
     }
     prices::SaleVat vatOf(const Artykul& article) const

@@ -17,8 +17,6 @@
 
 namespace {
 
-constexpr byte fromColumn = 1, fixed = 2;  // TRYB
-
 // All rows have one `owner`; each is for another `partner`, whom a new row gets from `pick`: none, one or several.
 struct Subject {
     text procedure, title;
@@ -51,8 +49,8 @@ private:
     }
     void fill(Row& row)
     {
-        if (shown.TRYB != fromColumn) row[shown.NAZWA_CENY].shown = shown.TRYB == fixed ? "stała" : "";
-        if (shown.TRYB != fixed) row[shown.CENA_NETTO].shown = row[shown.CENA_BRUTTO].shown = "";
+        if (shown.TRYB != pricing::fromColumn) row[shown.NAZWA_CENY].shown = shown.TRYB == pricing::fixed ? "stała" : "";
+        if (shown.TRYB != pricing::fixed) row[shown.CENA_NETTO].shown = row[shown.CENA_BRUTTO].shown = "";
     }
     void edit()
     {

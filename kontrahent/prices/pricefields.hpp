@@ -9,6 +9,7 @@ struct CenaArtykulu;
 namespace pricing {
 
 constexpr auto percentPicture = "@n-7_`2";
+constexpr byte fromColumn = 1, fixed = 2;  // TRYB of an individual price; 0 keeps only a name and an index
 
 std::string columnsQuery();        // the company's price columns: name, id
 std::string storedColumnsQuery();  // without those that are computed from another

@@ -51,14 +51,14 @@ int removePictures(text index, const fs::path&)
     return int(pictures.size());
 }
 
-constexpr struct Operation {
+constexpr struct PictureOperation {
     text name, caption, done;
     int (*work)(text index, const fs::path& folder);
-} operations[] = {{"ImportZdjecia", "Wczytaj zdjęcia zaznaczonych z folderu", "Wczytano zdjęć", importPictures},
-                  {"EksportZdjecia", "Zapisz zdjęcia zaznaczonych do folderu", "Zapisano zdjęć", exportPictures},
-                  {"UsunZdjecia", "Usuń zdjęcia zaznaczonych", "Usunięto zdjęć", removePictures}};
+} pictureOperations[] = {{"ImportZdjecia", "Wczytaj zdjęcia zaznaczonych z folderu", "Wczytano zdjęć", importPictures},
+                         {"EksportZdjecia", "Zapisz zdjęcia zaznaczonych do folderu", "Zapisano zdjęć", exportPictures},
+                         {"UsunZdjecia", "Usuń zdjęcia zaznaczonych", "Usunięto zdjęć", removePictures}};
 
-void carryOut(const Operation& operation, const Found<std::tuple<std::string>>& indexes, const std::string& folder)
+void carryOut(const PictureOperation& operation, const Found<std::tuple<std::string>>& indexes, const std::string& folder)
 {
     int count = 0;
     std::int64_t done = 0;
@@ -79,15 +79,15 @@ void POPUPADDZDJECIA(POPUPCLASS& popup, text)
     popup.ADDITEM("Podgląd zdjęć", "PrzegladZdjecia", 2);
     popup.ADDITEM("Zaznacz artykuły ze zdjęciami", "ZaznaczZdjecia", 2);
     popup.separator(2);
-    for (const Operation& operation : operations) popup.ADDITEM(operation.caption, operation.name, 2);
+    for (const PictureOperation& operation : pictureOperations) popup.ADDITEM(operation.caption, operation.name, 2);
     popup.separator();
 }
 
 // The list hands over every item name that holds "Zdjecia".
 void ZDJECIAOPERACJEGRUPOWE(text name, text, int32 kind)
 {
-    auto operation = std::ranges::find(operations, name, &Operation::name);
-    if (operation == std::end(operations)) return;
+    auto operation = std::ranges::find(pictureOperations, name, &PictureOperation::name);
+    if (operation == std::end(pictureOperations)) return;
     if (operation->work != exportPictures && !mayOrWarned("ArtykZdjeciaE", GLO::ID_MAGAZYNU)) return;
     auto indexes = rows<std::string>("select distinct INDEKS_KATALOGOWY from ARTYKUL where INDEKS_KATALOGOWY<>'' and ID_ARTYKULU in ("
                                      + markedSelect(kind) + ")");

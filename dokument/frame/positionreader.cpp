@@ -183,10 +183,22 @@ void PositionReader::stepQuantity(int step)
     if (quantity > 0 || confirmedFor("Czy usunąć podświetloną pozycję z dokumentu?", subjectOf(POZDOKMAGV))) storeQuantity(quantity);
 }
 
+// Only the user knows which of the items with codes of their own have left the position.
+void PositionReader::dropSurplusCodes(decimal quantity) const
+{
+    const ref position = POZDMAG.ID_POZ_DOK_MAG;
+    if (quantity >= POZDMAG.ILOSC
+        || one<int>("select count(*) from KOD_EGZEMPLARZA where ID_POZYCJI_DOK_MAG={} and FLAGA_STANU<>3", position) <= quantity)
+        return;
+    KODY_EGZEMPLARZOWE_BRW(position, list.ofWarehouse() ? CodesOf::warehousePosition : CodesOf::commercialPosition, byte(list.mode()),
+                           int32(std::lround(quantity - POZDMAG.ILOSC)));
+}
+
 // For the position in POZDMAG; nothing left of it deletes it.
 void PositionReader::storeQuantity(decimal quantity)
 {
     const decimal previous = POZDMAG.ILOSC;
+    if (quantity > 0) dropSurplusCodes(quantity);
     POZDMAG.ILOSC = std::max(quantity, 0.0);
     const bool failed = !storeChange("Upd", previous);
     const std::string why = FILEERRORMSG();

@@ -40,6 +40,7 @@ private:
     void addScanned(const Scan&);
     bool readForQuickChange(ref position) const;
     void stepQuantity(int step);
+    void dropSurplusCodes(decimal quantity) const;
     void storeQuantity(decimal quantity);
     void openCollector();
     PositionList& list;

@@ -69,6 +69,28 @@ TEST_F(WarehouseForm, StepsByOneStopAtTheStockAndAskBeforeDeleting)
     abandon();
 }
 
+TEST_F(WarehouseForm, LoweringAPositionByKeyOrScanAsksWhichInstancesLeftIt)
+{
+    const ref issue = clerk.issue({{cement, 3}});
+    const ref position = clerk.positions(issue).at(0);
+    openChange(issue);
+    const auto codes = [&] {
+        return db.value<std::string>("select group_concat(KOD_EGZEMPLARZA) from KOD_EGZEMPLARZA where FLAGA_STANU<>3");
+    };
+    for (text code : {"E1", "E2"})
+        db.execute("insert into KOD_EGZEMPLARZA (ID_POZYCJI_DOK_MAG, KOD_EGZEMPLARZA) values ({}, {})", position, code);
+    desk.key(Key::Shift + Key::Minus);  // both are still there
+    EXPECT_EQ(desk.selected("Ilość"), "2,0000");
+    desk.key(Key::Shift + Key::Minus);
+    EXPECT_EQ(desk.title(), "Kody egzemplarzowe");
+    desk.press("Usuń");
+    desk.answer("Czy usunąć kod egzemplarzowy?", "Tak");
+    desk.key(Key::Esc);
+    EXPECT_EQ(desk.selected("Ilość"), "1,0000");
+    EXPECT_EQ(codes(), "E2");
+    abandon();
+}
+
 TEST_F(WarehouseForm, ScansEnterADeferredReceiptAndLaterOnlyLowerIt)
 {
     set("u", "OdlozonyMP", "1");

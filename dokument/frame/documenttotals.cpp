@@ -1,5 +1,6 @@
 // Totals of the documents that a list shows, or of those marked in it.
 #include "dokument/frame.hpp"
+#include "platform/engine/withoutviews.hpp"
 #include "platform/kadris/browse.hpp"
 #include "platform/kadris/listed.hpp"
 #include "platform/kadris/lists.hpp"
@@ -11,13 +12,14 @@
 #include "platform/services/sql.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
+#include <fmt/format.h>
 
 namespace {
 
 class Totals : public WINDOWMANAGER {
 protected:
     Totals(text procedure, text title, FILEMANAGER& list, int32 marks, byte anyMarked)
-        : WINDOWMANAGER(procedure, title), filtered(listedCondition(list)),
+        : WINDOWMANAGER(procedure, title), view(list.table().name), filtered(listedCondition(list)),
           marked("a." + std::string(list.table().id()->name) + " in (" + markedSelect(marks) + ")"), markedOnly(anyMarked == 1)
     {
         MarkedOnly.disabled = !markedOnly;
@@ -44,6 +46,11 @@ protected:
     {
         return (markedOnly ? marked : inTableOrder(filtered)) + " and a.FLAGA_STANU<>1";
     }  // a suspended receipt is no sale yet
+    bool inEveryWarehouse(const std::function<bool(ref)>& allowed) const
+    {
+        const auto found = rows<ref>(withoutViews(fmt::format("select distinct a.ID_MAGAZYNU from {} a where {}", view, documents())));
+        return std::ranges::all_of(found, [&](auto warehouse) { return allowed(std::get<0>(warehouse)); });
+    }
     // Both queries give net and gross; the first may add the same at purchase prices, which `withCost` says.
     void sum(const std::string& issues, const std::string& receipts, bool withCost)
     {
@@ -56,12 +63,13 @@ protected:
 private:
     static std::tuple<decimal, decimal, decimal, decimal> totalsOf(const std::string& query)
     {
-        auto found = rows<decimal, decimal, decimal, decimal>(query);
+        auto found = rows<decimal, decimal, decimal, decimal>(withoutViews(query));
         if (found.failed) MSG_OSTRZEZENIE(FILEERRORMSG());
         return found.empty() ? std::tuple<decimal, decimal, decimal, decimal>() : found[0];
     }
     static Setup figure(const char* tip) { return {.picture = "@n-14_`2", .readOnly = true, .skipped = true, .tip = tip}; }
 
+    const text view;
     const std::string filtered, marked;  // taken at once: another window may describe its own list meanwhile
     byte markedOnly;
     Decimal<2> saleNet, saleGross, costNet, costGross, purchaseNet, purchaseGross, margin, markup, profit;
@@ -104,8 +112,7 @@ private:
 
     void compute() override
     {
-        const auto warehouses = rows<ref>("select distinct a.ID_MAGAZYNU from DOKUMENT_HANDLOWY_V a where " + documents());
-        if (!std::ranges::all_of(warehouses, [](auto found) { return may("ArtykCenOZ", std::get<0>(found)); })) hidePurchaseFigures();
+        if (!inEveryWarehouse([](ref warehouse) { return may("ArtykCenOZ", warehouse); })) hidePurchaseFigures();
         std::string values = std::string(valueColumns) + " from DOKUMENT_HANDLOWY_V a (NOLOCK)";
         std::string withCost =
             std::string(valueColumns).append(costColumns)
@@ -152,8 +159,7 @@ private:
     // A tab is computed when it comes forward: zeros left on it would read as a result.
     void compute() override
     {
-        const auto warehouses = rows<ref>("select distinct a.ID_MAGAZYNU from DOKUMENT_MAGAZYNOWY_V a where " + documents());
-        Partial.hidden = std::ranges::all_of(warehouses, [](auto found) { return maySeeAllPrices(std::get<0>(found)); });
+        Partial.hidden = inEveryWarehouse(maySeeAllPrices);
         if (!Partial.hidden) hidePurchaseFigures();
         if (Pages.front() == 2) return computeBalance();
         const std::string priced = documents() + " and " + pricesVisible();

@@ -1,7 +1,9 @@
 #include "platform/engine/plans.hpp"
 #include "platform/engine/body.hpp"
 #include "platform/engine/dialect.hpp"
+#include "platform/engine/withoutviews.hpp"
 #include <algorithm>
+#include <ranges>
 
 using namespace engine;
 
@@ -48,6 +50,37 @@ std::optional<Rows> runWithin(Server& db, int steps, text select)
         if (!allowance.exceeded()) throw;
         return std::nullopt;
     }
+}
+
+namespace {
+
+// Then each row of the view is one of its table.
+bool onlyJoinsColumns(const TableInfo& view)
+{
+    return view.isView() && !view.writes.empty() && !contains(view.from, " where ")
+           && !contains(replaced(view.from, " left join ", " "), " join ");
+}
+
+}
+
+std::string withoutViews(text select)
+{
+    const auto names = [](const Token& token, text column) {
+        const text word = token.spelling;
+        const bool quoted = word.size() > 2 && text("[\"`").find(word[0]) != text::npos;
+        return sameName(quoted ? word.substr(1, word.size() - 2) : word, column);
+    };
+    const Tokens tokens = scan(select);
+    const auto isNamed = [&](const ColumnInfo& column) {
+        return column.note.starts_with('=') && std::ranges::any_of(tokens, [&](const Token& token) { return names(token, column.name); });
+    };
+    std::string lean(select);
+    for (const Token& token : std::views::reverse(tokens)) {  // so the places of those before stay as they are
+        const TableInfo* view = token.kind == Token::Word ? findTable(token.spelling) : nullptr;
+        if (view && onlyJoinsColumns(*view) && std::ranges::none_of(view->layout->columns, isNamed))
+            lean.replace(std::size_t(token.spelling.data() - select.data()), token.spelling.size(), view->writes);
+    }
+    return lean;
 }
 
 DataState stateOfData(Server& db)

@@ -1,5 +1,6 @@
 #include "platform/kadris/view.hpp"
 #include "platform/engine/plans.hpp"
+#include "platform/engine/withoutviews.hpp"
 #include "platform/services/conditions.hpp"
 #include <algorithm>
 #include <fmt/ranges.h>
@@ -232,7 +233,7 @@ std::string VIEWMANAGER::from() const
 
 std::string VIEWMANAGER::selectOf(text columns) const { return fmt::format("SELECT {} FROM {} WHERE {}", columns, from(), condition()); }
 std::string VIEWMANAGER::statement() const { return selectOf("A.*") + " ORDER BY " + orderSql(); }
-std::int64_t VIEWMANAGER::rows() { return database().value<std::int64_t>(selectOf("count(*)")); }
+std::int64_t VIEWMANAGER::rows() { return database().value<std::int64_t>(withoutViews(selectOf("count(*)"))); }
 
 // What must be sorted is picked by its ids: a key that holds conditions and order then spares reading every row. Another `key` tells apart
 // only the rows of the list.

@@ -1,4 +1,5 @@
 #include "platform/services/marks.hpp"
+#include "platform/engine/withoutviews.hpp"
 #include "platform/services/conditions.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/sql.hpp"
@@ -14,8 +15,8 @@ std::vector<ref> idsOf(text select, text keyColumn)
 {
     std::vector<ref> ids;
     text name = keyColumn.substr(keyColumn.find('.') + 1);
-    for (auto [id] : rows<ref>(fmt::format("select q.{0} from ({1}) q where q.{0} is not null", name, inTableOrder(select))))
-        ids.push_back(id);
+    const std::string lean = withoutViews(inTableOrder(select));
+    for (auto [id] : rows<ref>(fmt::format("select q.{0} from ({1}) q where q.{0} is not null", name, lean))) ids.push_back(id);
     // Marks are kept by id: in that order they are written several times quicker.
     std::ranges::sort(ids);
     ids.erase(std::ranges::unique(ids).begin(), ids.end());

@@ -1,4 +1,5 @@
 #include "platform/desk/desk.hpp"
+#include "platform/engine/withoutviews.hpp"
 #include "platform/services/additionalfields.hpp"
 #include "platform/services/amounts.hpp"
 #include "platform/services/conditions.hpp"
@@ -130,6 +131,15 @@ TEST_F(Session, LoginFindsUnapprovedDocumentsAndRefusesBlockedUsers)
     company.db.execute("update UZYTKOWNIK set ZABLOKOWANY=1 where ID_UZYTKOWNIKA={}", sample::guest);
     EXPECT_THROW(as(sample::guest), DatabaseError);
     EXPECT_EQ(GLO::ID_UZYTKOWNIKA, sample::administrator);
+}
+
+TEST_F(Session, SelectsReadATableWhereItsViewAddsNothingToThem)
+{
+    const std::string sum = "select sum(a.WARTOSC_NETTO) from ", numbers = " a where a.NUMER <> ' DOKUMENT_HANDLOWY_V '";
+    EXPECT_EQ(withoutViews(sum + "DOKUMENT_HANDLOWY_V" + numbers), sum + "DOKUMENT_HANDLOWY" + numbers);
+    for (text same : {"select count(*) from dokument_handlowy_v a where a.pozostalo > 0",  // one that the view adds
+                      "select count(*) from JEDNOSTKA_PODSTAWOWA", "select count(*) from WARTOSC_ZAKUPU_DOKUMENTU_MAGAZYNOWEGO"})
+        EXPECT_EQ(withoutViews(same), same);
 }
 
 TEST_F(Session, MarkingAQueryLeavesOtherRowsAndUsersAlone)

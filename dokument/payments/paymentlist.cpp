@@ -2,6 +2,7 @@
 #include "dokument/payments/paymentforms.hpp"
 #include "dokument/payments/zaplaty_wielo_wal_upd.hpp"
 #include "platform/runtime/wholecode.hpp"
+#include "platform/services/amounts.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/services/sql.hpp"
@@ -34,7 +35,7 @@ PaymentList::PaymentList(WINDOWMANAGER& window, ref document, ref settlement, de
             .form = {askedByWindow,
                      [=, this] {
                          const byte request = GLOBALREQUEST;
-                         const decimal change = Zaplaty_wielo_wal_upd(document, settlement, POZOSTALO, startsAsCash);
+                         const decimal change = Zaplaty_wielo_wal_upd(document, settlement, POZOSTALO, startsAsCash, day);
                          const byte response = GLOBALRESPONSE;
                          if (response == completed) handedBack = change;
                          sum();
@@ -70,6 +71,17 @@ void PaymentList::sum()
 }
 
 bool PaymentList::removeAll() { return count == 0 || runOrWarn("delete from ZAPLATA_WIELO_WAL where " + condition); }
+
+void PaymentList::moveTo(date to)
+{
+    day = to;
+    for (const auto& [currency] : rows<std::string>("select distinct SYM_WAL from ZAPLATA_WIELO_WAL where SYM_WAL<>'' and " + condition))
+        if (const decimal rate = WAL_POBIERZPRZELICZNIK("", currency, day); rate > 0)
+            runOrWarn("update ZAPLATA_WIELO_WAL set PRZELICZNIK_WAL={}, KWOTA=round(KWOTA_WAL*{}, 2) where SYM_WAL={} and " + condition,
+                      rate, rate, currency);
+    Rows.reload();
+    sum();
+}
 
 std::string PaymentList::aboutSmallChange()
 {

@@ -14,10 +14,12 @@ public:
     Node place() override { return column(Rows, row(Buttons.Insert, Buttons.Change, Buttons.Delete, stretch())); }
     void sum();
     bool removeAll();
+    void moveTo(date);  // with the rates of that day
     static std::string aboutSmallChange();
 
     Decimal<2> DO_ZAPLATY, WPLATA_GOT, WPLATA_KART, WPLATA_PRZELEW, WPLATA_INNA, WPLATA_RAZEM, POZOSTALO, RESZTA;
     int32 count = 0;
+    date day = TODAY();                // of the payments
     bool overpaidWithoutCash = false;  // the document was lowered after its payments were entered
     Callback<byte> stored;             // request; the payment is in ZWW, and the sums have it
     Browse Rows;

@@ -12,7 +12,7 @@ namespace {
 
 class PaymentsWindow final : public WINDOWMANAGER {
 public:
-    PaymentsWindow(ref document, ref settlement, decimal due)
+    PaymentsWindow(ref document, ref settlement, decimal due, date payingDay)
         : WINDOWMANAGER("Zaplaty_wielo_wal_brw", "Wpłaty w innych walutach"), Payments(*this, document, settlement, due,
                                                                                        {{"Forma płatności", ZWW.FORMA_PLAT, "", 20},
                                                                                         {"Kwota wal.", ZWW.KWOTA_WAL, "@n-14_`2b", 12},
@@ -25,6 +25,7 @@ public:
         Payments.Rows.before = &PaymentsWindow::allow;
         onKey(Key::F5, &PaymentsWindow::refresh);
         FirstField = &static_cast<Control&>(Payments.Rows);
+        Payments.day = day = payingDay;
         Day.Value.hidden = Day.Pick.hidden = settlement == 0;
         if (settlement) describe(settlement);
         else about = whatIsPaid(document, settlement);
@@ -34,7 +35,6 @@ public:
     }
 
     PaymentList Payments;
-    date day = TODAY();
 private:
     void describe(ref settlement)
     {
@@ -48,13 +48,14 @@ private:
     // A currency is due at the rate of the day.
     byte dayChosen()
     {
-        if (!payableOn(day)) {
-            day = TODAY();
+        const bool foreign = !paid.SYM_WAL.blank();
+        const decimal rate = !payableOn(day) ? 0 : foreign ? rateOn(paid, day) : 1;
+        if (rate <= 0) {
+            day = Payments.day;
             return notifyLevel;
         }
-        if (paid.SYM_WAL.blank()) return goOn;
-        if (const decimal rate = rateOn(paid, day); rate > 0) Payments.DO_ZAPLATY = paid.POZOSTALO_WAL * rate;
-        Payments.sum();
+        if (foreign) Payments.DO_ZAPLATY = paid.POZOSTALO_WAL * rate;
+        if (day != Payments.day) Payments.moveTo(day);
         return goOn;
     }
 
@@ -84,6 +85,7 @@ private:
                    : notifyLevel;
     }
 
+    date day;
     Rozrachunek paid;
     std::string about;
     Label About{*this, "", about, {.bold = true}};
@@ -99,14 +101,14 @@ private:
 byte ZAPLATY_WIELO_WAL_BRW(ref document, ref settlement, decimal due, decimal* change, decimal* paid, date* day)
 {
     GLOBALREQUEST = 0;
-    PaymentsWindow window(document, settlement, due);
+    PaymentsWindow window(document, settlement, due, day ? *day : TODAY());
     if (window.Run() != completed || window.Payments.count == 0) {
         window.Payments.removeAll();
         return 0;
     }
     if (change) *change = window.Payments.RESZTA;
     if (paid) *paid = window.Payments.WPLATA_RAZEM;
-    if (day) *day = window.day;
+    if (day) *day = window.Payments.day;
     return 1;
 }
 

@@ -21,9 +21,9 @@
 namespace {
 class PaymentForm final : public WINDOWMANAGER {
 public:
-    PaymentForm(ref document, ref settlement, decimal remaining, bool startsAsCash)
+    PaymentForm(ref document, ref settlement, decimal remaining, bool startsAsCash, date payingDay)
         : WINDOWMANAGER("Zaplaty_wielo_wal_upd", "Aktualizacja rekordu"), document(document), settlement(settlement),
-          startsAsCash(startsAsCash), POZOSTALO(Request == insertRecord ? remaining : remaining + ZWW.KWOTA)
+          startsAsCash(startsAsCash), payingDay(payingDay), POZOSTALO(Request == insertRecord ? remaining : remaining + ZWW.KWOTA)
     {
         help("kar_fin_kas.htm");
         edits(ZWW);
@@ -102,7 +102,7 @@ private:
         if (acceptingAll) return;
         convert();
         propose();
-        const date day = document && DOKH.DATA_SPRZEDAZY ? DOKH.DATA_SPRZEDAZY : TODAY();
+        const date day = document && DOKH.DATA_SPRZEDAZY ? DOKH.DATA_SPRZEDAZY : payingDay;
         if (ZWW.PRZELICZNIK_WAL > 0) AKTUALIZACJAKURSUWAL(ZWW.SYM_WAL, ZWW.PRZELICZNIK_WAL, day);
     }
 
@@ -135,7 +135,7 @@ private:
         if (WAL.SYM_WALUTY == GLO::WAL_BAZOWA) clearCurrency();
         else {
             ZWW.SYM_WAL = WAL.SYM_WALUTY;
-            ZWW.PRZELICZNIK_WAL = WAL_POBIERZPRZELICZNIK("", ZWW.SYM_WAL, TODAY());
+            ZWW.PRZELICZNIK_WAL = WAL_POBIERZPRZELICZNIK("", ZWW.SYM_WAL, payingDay);
         }
         propose();
         goToAmount();
@@ -179,7 +179,8 @@ private:
     {
         if (ZWW.FORMA_PLAT == otherIncomeForm || (settlement && !inCash()))
             return mayOrWarned("DDokFinPoz", "Brak uprawnień na dodawanie pozostałych dokumentów finansowych!");
-        return !inCash() || mayAddCashDocument(GLO::ID_KASY, true);
+        const bool outgoing = settlement && one<bool>("select RODZAJ='Z' from ROZRACHUNEK where ID_ROZRACHUNKU={}", settlement);
+        return !inCash() || mayAddCashDocument(GLO::ID_KASY, !outgoing);
     }
 
     // A sale that was to be paid at once has not been held against the credit limit.
@@ -204,6 +205,7 @@ private:
 
     const ref document, settlement;
     const bool startsAsCash;
+    const date payingDay;
     Decimal<2> POZOSTALO, RESZTA;
     std::string subject = whatIsPaid(document, settlement);
     Label Subject{*this, "", subject, {.bold = true}};
@@ -234,8 +236,8 @@ private:
 };
 }
 
-decimal Zaplaty_wielo_wal_upd(ref document, ref settlement, decimal remaining, bool startsAsCash)
+decimal Zaplaty_wielo_wal_upd(ref document, ref settlement, decimal remaining, bool startsAsCash, date day)
 {
-    PaymentForm form(document, settlement, remaining, startsAsCash);
+    PaymentForm form(document, settlement, remaining, startsAsCash, day);
     return form.Run() == completed ? form.handedBack : 0;
 }

@@ -1,10 +1,12 @@
 #include "dokument/filters.hpp"
 #include "host/core/windows/windows.hpp"
+#include "platform/common/devices/simulation.hpp"
 #include "platform/common/printouts/words.hpp"
 #include "platform/common/tasks.hpp"
 #include "platform/desk/desk.hpp"
 #include "platform/sample/invoices.hpp"
 #include "platform/tables/globals.hpp"
+#include "platform/testing/shown.hpp"
 #include <gmock/gmock.h>
 
 using namespace sample;
@@ -91,6 +93,56 @@ TEST_F(HostWindows, AWrongPaymentIsTakenBackAndAnOverpaymentGivenBack)
     desk.key(Key::F10);
     EXPECT_EQ(desk.rows("", {"Pozostało"}), "30,00\n");
     EXPECT_EQ(inconsistencies(db), std::vector<std::string>());
+}
+
+TEST_F(HostWindows, EuroPayAnInvoiceInEuroWhateverTheDay)
+{
+    auto& db = desk.company.db;
+    db.execute("insert or replace into KURS_WALUTY (SYM_WALUTY, DATA, ID_BANKU, KURS) values ('EUR', {}, 0, 4.5), ('EUR', {}, 0, 5)",
+               TODAY() - 2, TODAY());
+    desk.run([] { simulation::connect({.TERMINAL = simulation::Devices::refuses}); });
+    for (bool dayFirst : {true, false}) {
+        const ref debtor = desk.company.contractor(dayFirst ? "Dłużnik" : "Inny dłużnik");
+        InvoiceClerk(db).invoice({{transport, 1, 100}}, {.contractor = debtor, .day = TODAY() - 20, .currency = "EUR", .rate = 4});
+        const auto chooseDay = [&] { desk.type("Data zapłaty", dateText(TODAY() - 2)); };
+        openFor(debtor, showSettlements);
+        desk.key(Key::F7);
+        if (dayFirst) chooseDay();
+        desk.key(Key::Insert);
+        desk.key(Key::F7);
+        desk.choose("EUR");
+        desk.key(Key::Enter);
+        EXPECT_EQ(desk.field("Wpłata w walucie"), "123,00");
+        desk.key(Key::F10);
+        if (!dayFirst) chooseDay();
+        EXPECT_EQ(desk.rows("Kurs waluty", {"Kwota wal.", "Kwota"}), "123,00 | 553,50\n");
+        desk.type("Data zapłaty", dateText(TODAY() + 1));
+        desk.answer("nie może być późniejsza");
+        EXPECT_EQ(desk.field("Data zapłaty"), dateText(TODAY() - 2));
+        desk.key(Key::F10);
+        EXPECT_EQ(desk.rows(""), "");
+        EXPECT_EQ(shown(db.query("select KWOTA_WAL, KWOTA, {} - DATA from DOKUMENT_FINANSOWY where ID_KONTRAHENTA={}", TODAY(), debtor)),
+                  "123|553.5|2");
+    }
+}
+
+TEST_F(HostWindows, ARefusedCardLeavesTheDayOfThePayment)
+{
+    const ref debtor = desk.company.contractor("Dłużnik");
+    InvoiceClerk(desk.company.db).invoice({{transport, 1, 100}}, {.contractor = debtor, .day = TODAY() - 20});
+    desk.run([] { simulation::connect({.TERMINAL = simulation::Devices::refuses}); });
+    openFor(debtor, showSettlements);
+    desk.key(Key::F7);
+    desk.type("Data zapłaty", dateText(TODAY() - 2));
+    desk.key(Key::Insert);
+    desk.key(Key::F6);
+    desk.choose("karta kredytowa");
+    desk.key(Key::Enter);
+    desk.key(Key::F10);
+    desk.key(Key::F10);
+    desk.answer("Terminal odrzucił");
+    EXPECT_EQ(desk.field("Data zapłaty"), dateText(TODAY() - 2));
+    desk.key(Key::Esc);
 }
 
 TEST_F(HostWindows, AnInvoiceInEuroIsPaidAtTheRateOfTheChosenDay)

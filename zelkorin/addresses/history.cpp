@@ -76,6 +76,7 @@ AdresyKontrahenta presentVersion()
     AdresyKontrahenta version;
     Record(version).copyFrom(KON);
     version.DATA_OD = TODAY();
+    if (version.NAZWA_PELNA.blank()) version.NAZWA_PELNA = KON.NAZWA;  // as it is printed
     return version;
 }
 
@@ -92,11 +93,16 @@ void keepVersions(const AdresyKontrahenta& before)
         return std::array<std::string, 6>{v.NAZWA_PELNA, v.NIP, v.SYM_KRAJU, v.KOD_POCZTOWY, v.MIEJSCOWOSC, v.ULICA_LOKAL};
     };
     if (identity(now) == identity(before)) return;
+    const ref id = now.ID_KONTRAHENTA;
     const auto firstDocument =
         one<date>("select min(DAY) from (select min(DATA_WYSTAWIENIA) as DAY from DOKUMENT_HANDLOWY where ID_KONTRAHENTA={}"
-                  " union all select min(DATA) from DOKUMENT_MAGAZYNOWY where ID_KONTRAHENTA={})",
-                  now.ID_KONTRAHENTA, now.ID_KONTRAHENTA);
-    const bool known = one<bool>("select 1 from ADRESY_KONTRAHENTA where ID_KONTRAHENTA={} and DATA_OD<{}", now.ID_KONTRAHENTA, TODAY());
-    if (!known && firstDocument > 0 && firstDocument < TODAY() && !store(before, firstDocument)) return;
-    if (known || firstDocument > 0) store(now, TODAY());
+                  " union all select min(DATA_WYSTAWIENIA) from DOKUMENT_HANDLOWY where ID_PLATNIKA={} and +ID_KONTRAHENTA<>{}"
+                  " union all select min(DATA) from DOKUMENT_MAGAZYNOWY where ID_KONTRAHENTA={}"
+                  " union all select min(DATA) from DOKUMENT_FINANSOWY where ID_KONTRAHENTA={})",
+                  id, id, id, id, id);
+    const auto knownOn = [&](date day) {
+        return one<bool>("select 1 from ADRESY_KONTRAHENTA where ID_KONTRAHENTA={} and DATA_OD<={}", id, day);
+    };
+    if (firstDocument > 0 && firstDocument < TODAY() && !knownOn(firstDocument) && !store(before, firstDocument)) return;
+    if (firstDocument > 0 || knownOn(TODAY() - 1)) store(now, TODAY());
 }

@@ -312,6 +312,22 @@ TEST_F(ContractorForm, AChangedAddressIsKeptForTheDocumentsOfItsTime)
     }
 }
 
+TEST_F(ContractorForm, AFormerNameIsKeptForAPayerAndForDocumentsOlderThanTheHistory)
+{
+    const ref payer = desk.company.contractor("Centrala");
+    db.execute("update KONTRAHENT set NAZWA_PELNA='', NIP={} where ID_KONTRAHENTA={}", goodNip, payer);
+    db.execute("update DOKUMENT_HANDLOWY set ID_PLATNIKA={}, DATA_WYSTAWIENIA={} where ID_DOKUMENTU_HANDLOWEGO=1", payer, TODAY() - 30);
+    db.execute("insert into ADRESY_KONTRAHENTA (ID_KONTRAHENTA, DATA_OD, NAZWA_PELNA) values ({},{},'Centrala')", payer, TODAY() - 5);
+    edit("Centrala");
+    desk.type("Nazwa", "Holding");
+    desk.key(Key::F10);
+    desk.answer("nazwę producenta", "Nie");
+    desk.key(Key::Esc);
+    EXPECT_EQ(shown(db.query("select {} - DATA_OD, NAZWA_PELNA from ADRESY_KONTRAHENTA where ID_KONTRAHENTA={} order by DATA_OD", TODAY(),
+                             payer)),
+              "30|Centrala; 5|Centrala; 0|Holding");
+}
+
 TEST_F(ContractorForm, ADeletedPlaceIsNoDefaultAndAUsedOneStays)
 {
     db.run("insert into DOSTAWA (ID_MIEJSCA_DOSTAWY) values (1)");

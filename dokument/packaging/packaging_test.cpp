@@ -1,6 +1,7 @@
 #include "dokument/payments/fixture.hpp"
 #include "dokument/retail.hpp"
 #include "dokument/warehouse.hpp"
+#include "platform/procedures/settlements/settlements.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
@@ -178,4 +179,24 @@ TEST_F(Packaging, WhatWasKeptIsReceivedAsGoodsAndInvoicedOnce)
 
     invoiceMarked({given});
     desk.answer("został już zafakturowany!");
+}
+
+TEST_F(Packaging, AnInvoiceAsksForWhatThePaidDepositsLeave)
+{
+    const ref paid = clerk.document(type::RO, {{pallet, 2}}), owed = clerk.document(type::RO, {{pallet, 1}});
+    settlements::settlePackaging(db, paid, "gotówka", 0, {.user = administrator});
+    settlements::settlePackaging(db, owed, "przelew", 14, {.user = administrator});
+    clerk.receipt({{palletGoods, 3}});
+    invoiceMarked({paid, owed});
+    desk.press("Generuj PZ");
+    desk.key(Key::F10);
+    desk.answer("zostanie zaliczona na jej poczet: 98,40");
+    invoice = db.value<ref>("select ID_FAKTURY_RO from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", paid);
+    desk.press("Wybierz: Forma płatności");
+    desk.choose("gotówka");
+    desk.key(Key::Enter);
+    EXPECT_EQ(desk.field("Wpłata bieżąca"), "49,20");
+    look("invoice with deposits");
+    desk.key(Key::F10);
+    EXPECT_EQ(money() + " " + std::to_string(int(leftToPay())), "KP|49.2 0");
 }

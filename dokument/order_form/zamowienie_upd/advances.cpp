@@ -1,5 +1,6 @@
 #include "dokument/order_form/zamowienie_upd/advances.hpp"
 #include "dokument/frame/moneyrights.hpp"
+#include "dokument/payments/paymentforms.hpp"
 #include "platform/common/printouts/printouts.hpp"
 #include "platform/procedures/commercial/calls.hpp"
 #include "platform/values/pictures.hpp"
@@ -39,6 +40,14 @@ void Advances::link()
     edit.ZapiszZmianyNaglowka();
     edit.watching(sqlText("select ID_POWIAZANIA from INTER_FIN_ROZRACH where ID_ZAMOWIENIA={}", orderId()),
                   [this] { KojarzenieZaliczekZam(edit.allowedRequest(), edit.gross); });
+}
+
+byte Advances::amountTyped()
+{
+    if (amount <= edit.gross + mostChange) return goOn;
+    amount = 0;
+    MSG_OSTRZEZENIE(implausibleAmount);
+    return notifyLevel;
 }
 
 bool Advances::offered()

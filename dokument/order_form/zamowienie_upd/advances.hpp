@@ -17,13 +17,14 @@ public:
 private:
     void readSum();
     void link();
+    byte amountTyped();
     void print() const;
 
     Edit& edit;
     Decimal<2> amount;
     Text<3> prints = POBIERZPARAMKONF("u", "WydrDokFinPoZam");
     Panel New{owner, "Rejestracja nowej zaliczki w kasie"};
-    Entry Amount{owner, "Kwota", amount, {.picture = "@n14_`2", .width = 14}};
+    Entry Amount{owner, "Kwota", amount, {.accepted = {this, &Advances::amountTyped}, .picture = "@n14_`2", .width = 14}};
     Check Print{owner,  "Drukuj dokument kasowy po zapisie.",
                 prints, "Tak",
                 "Nie",  {.accepted = [this] { USTAWPARAMKONF("u", "WydrDokFinPoZam", prints); }}};

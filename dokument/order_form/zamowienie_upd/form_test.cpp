@@ -6,6 +6,19 @@
 using namespace sample;
 using testing::HasSubstr;
 
+TEST_F(OrderForm, ABarcodeIsNoAdvance)
+{
+    openNew();
+    add("Cement", "10");
+    desk.type("Kwota", cementBarcode);
+    desk.answer("nieprawdopodobnie wysoka");
+    desk.fill("Kwota", cementBarcode);
+    desk.key(Key::F10);
+    desk.answer("nieprawdopodobnie wysoka");
+    EXPECT_EQ(desk.field("Kwota"), "0,00");
+    abandon();
+}
+
 TEST_F(OrderForm, CustomersOrderIsEnteredReservedPaidInAdvanceAndPrinted)
 {
     open(insertRecord);

@@ -1,4 +1,5 @@
 #include "dokument/order_form/fixture.hpp"
+#include "platform/procedures/commercial/calls.hpp"
 #include "platform/sample/invoices.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
@@ -348,6 +349,32 @@ TEST_F(Realizing, ByNumberGoesWholeOrNotAtAll)
     desk.key(Key::Enter);
     EXPECT_EQ(std::tuple(form, days), std::tuple("przelew", 21));
     desk.run([&] { EXPECT_EQ(ZAMOWIENIA_KONTROLAFORMYPATNOSCI(document, buyer, TODAY(), form, days), 2); });
+}
+
+TEST_F(Realizing, WhatWasPaidForTheOrderPaysTheInvoiceOfItsIssue)
+{
+    db.execute("update KONTRAHENT set NIP='123-456-32-18' where ID_KONTRAHENTA={}", buyer);
+    place({{cement, 10, 20}});
+    db.run(call(HX_DodajZaliczke{.company = company,
+                                 .warehouse = mainWarehouse,
+                                 .till = till,
+                                 .contractor = buyer,
+                                 .side = "w",
+                                 .amount = 100,
+                                 .order = order,
+                                 .day = TODAY(),
+                                 .user = administrator}));
+    desk.open([this] { Wybierz_typ_dokumentu_magazynowego_brw({.id = order, .contractor = buyer, .number = "ZO 7"}, false); });
+    desk.key(Key::Enter);
+    desk.press("Rejestruj dok. handl.");
+    desk.key(Key::F10);
+    desk.press("Wybierz: Forma płatności");
+    desk.choose("gotówka");
+    desk.key(Key::Enter);
+    EXPECT_EQ(desk.field("Wpłata bieżąca"), "146,00");
+    desk.key(Key::F10);
+    EXPECT_EQ(shown(db.query("select KWOTA from DOKUMENT_FINANSOWY where ID_KONTRAHENTA={} order by 1", buyer)), "100; 146");
+    EXPECT_EQ(shown(db.query("select total(POZOSTALO) from ROZRACHUNEK where ID_PLATNIKA={}", buyer)), "0");
 }
 
 TEST_F(Realizing, FromTheListThroughTheChoiceOfAType)

@@ -130,7 +130,9 @@ TEST_F(Payments, TheOnlyPaymentMayGiveTheDocumentItsFormAndPayer)
 TEST_F(Payments, RightsAndTheCreditLimitHoldForPayments)
 {
     begin({{paint, 1}}, {.contractor = retail, .paymentForm = "gotówka"});
-    db.execute("update KONTRAHENT set BLOKOWANIE=1 where ID_KONTRAHENTA={}", retail);
+    const ref payer = desk.company.contractor("Płatnik");
+    db.execute("update KONTRAHENT set BLOKOWANIE=1 where ID_KONTRAHENTA={}", payer);
+    db.execute("update DOKUMENT_HANDLOWY set ID_PLATNIKA={} where ID_DOKUMENTU_HANDLOWEGO={}", payer, invoice);
     approval();
     pickWith(Key::F6, "przelew");
     desk.key(Key::F10);

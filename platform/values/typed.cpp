@@ -14,7 +14,7 @@ std::string tidied(text typed, std::initializer_list<text> endings = {})
 {
     std::string plain = replaced(replaced(replaced(typed, "\u00A0", " "), "\u202F", " "), "\u2212", "-");
     plain.erase(plain.find_last_not_of(" \t\r\n") + 1);
-    plain.erase(0, plain.find_first_not_of(' '));
+    plain.erase(0, plain.find_first_not_of(" \t\r\n"));
     for (text ending : endings)
         if (plain.ends_with(ending)) return CLIP(text(plain).substr(0, plain.size() - ending.size()));
     return plain;

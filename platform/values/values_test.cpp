@@ -55,7 +55,7 @@ TEST(Values, WhatIsTypedIsTakenAsMeantOrRefused)
         {pieces, "", "0"},
         {price, "1.234,50", "1 234,50"},
         {price, "1,234.50", "1 234,50"},
-        {price, "1\u00A0234,5 zł\n", "1 234,50"},
+        {price, "\r\n\t1\u00A0234,5 zł\n", "1 234,50"},
         {price, "12.5", "12,50"},
         {price, ",5", "0,50"},
         {price, "5,", "5,00"},

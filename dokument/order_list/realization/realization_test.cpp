@@ -262,8 +262,10 @@ TEST_F(Realizing, ChosenInstanceCodesHoldForTheirQuantityAndWindowAlone)
     };
     chooseTwo();
     EXPECT_EQ(chosen(), 2);
+    db.execute("insert into ZAZNACZONE (UZYCIE, ID, ID2, ID_SESJI) values (114, 1, 999999, {})", administrator);  // in another window
     desk.key(Key::Esc);
-    EXPECT_EQ(chosen(), 0);
+    EXPECT_EQ(chosen(), 1);
+    db.execute("delete from ZAZNACZONE");
 
     chooseTwo();
     enterQuantity("1");
@@ -281,6 +283,17 @@ TEST_F(Realizing, ChosenInstanceCodesHoldForTheirQuantityAndWindowAlone)
     chooseTwo();
     desk.key(Key::F10);
     EXPECT_EQ(issued(), "2|A,B");
+}
+
+TEST_F(Realizing, ChosenPositionsOutlastAnotherChoiceWhileAMessageIsRead)
+{
+    place({{cement, 10}, {soldOut, 1}});
+    ontoIssue();
+    desk.key(Key::Enter);
+    desk.key(Key::F10);
+    db.execute("delete from ZAZNACZONE where UZYCIE=201");
+    desk.answer("Nie wszystkie pozycje zamówienia zostaną zrealizowane!");
+    EXPECT_EQ(taken("ID_DOK_MAGAZYNOWEGO"), "1|10");
 }
 
 TEST_F(Realizing, ExportInvoiceTakesItsOwnRateAndCurrency)

@@ -341,7 +341,8 @@ public:
     {
         if (Response != completed) {
             ODZNACZALLSQL(marks);
-            ODZNACZALLSQL(MarkKind::orderCodes);
+            runOrWarn("delete from ZAZNACZONE where UZYCIE={} and ID_SESJI={} and ID2 in (" + offered + ")", MarkKind::orderCodes,
+                      GLO::ID_UZYTKOWNIKA);
         }
         return WINDOWMANAGER::Kill();
     }
@@ -389,10 +390,12 @@ private:
         if (toRealize < Chosen.count())
             MSG_OSTRZEZENIE("Nie wszystkie pozycje zamówienia zostaną zrealizowane!|Pozycje o zerowej ilości do realizacji lub których "
                             "brakuje na magazynie zostaną pominięte.");
+        Chosen.restore();  // another window may have chosen positions while the message stood there
         finish(completed);
     }
 
     const std::string listed;  // a condition
+    const std::string offered = "select A.ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA A where " + ofChosenOrders();
     const bool leftBehind;
     const ref order = ZAM.ID_ZAMOWIENIA;
     std::string party = CLIP(ZAM.KONTRAHENT), number = CLIP(ZAM.NUMER), name, explanation;
@@ -430,9 +433,7 @@ private:
                        .updated = [this] { rowsRead(); },
                        .whole = true}};
     SortBox Sort{*this, Rows};
-    ChosenPositions Chosen{*this, Rows, marks, "pozycji", [chosen = ofChosenOrders()] {
-                               return "select A.ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA A where " + chosen;
-                           }};
+    ChosenPositions Chosen{*this, Rows, marks, "pozycji", [this] { return offered; }};
     Quantities quantities{Rows};
     Scans Codes{*this, Rows, quantities};
     Check Described{

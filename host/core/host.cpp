@@ -31,7 +31,7 @@
 namespace {
 
 enum Zone { userZone = 2, warehouseZone = 3, rangeZone = 5 };
-enum Command { changePlace = 1000, changeUser, changeRange, leave };  // a window's entry has its place from 1
+enum OwnEntry { changePlace = 1000, changeUser, changeRange, leave };  // a window's entry has its place from 1
 
 constexpr int restBetweenLooks = 200, restBetweenBatches = 3;  // hundredths of a second
 

@@ -58,6 +58,7 @@ constexpr Refusals refusals[] = {
 const Refusals& refusalsOf(Action action, DocumentFamily family)
 {
     if (action == Action::see) action = Action::view;
+    if (action == Action::handle) action = Action::change;
     const auto found = std::ranges::find_if(refusals, [=](const Refusals& one) { return one.family == family && one.action == action; });
     if (found == std::end(refusals)) throw std::logic_error("Nieznany rodzaj dokumentu.");
     return *found;
@@ -140,12 +141,13 @@ std::string objection(Action action, const Governed& record)
     const Refusals& refused = refusalsOf(action, record.family);
     const bool own = record.author == GLO::ID_UZYTKOWNIKA;
     if (own && action == Action::see) return {};
-    if (!may(refused.right, record.warehouse, record.type)) return withMissingRight(refused.none, refused.right);
+    const bool byItsOwnRight = action == Action::handle;
+    if (!byItsOwnRight && !may(refused.right, record.warehouse, record.type)) return withMissingRight(refused.none, refused.right);
     if (!own && !refused.onlyOwn.empty() && mayOnlyOwn(refused.right, record.warehouse, record.type)) return std::string(refused.onlyOwn);
     std::string why;
     if (record.blocked) why = againstState(refused, "Blok", refused.blocked, record);
     if (why.empty() && record.posted) why = againstState(refused, "Ksieg", refused.posted, record);
-    if (why.empty() && record.closed) why = againstState(refused, "Zamk", refused.closed, record);
+    if (why.empty() && record.closed && !byItsOwnRight) why = againstState(refused, "Zamk", refused.closed, record);
     return why;
 }
 

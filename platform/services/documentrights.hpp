@@ -13,7 +13,8 @@ enum class Action : byte {
     view,  // in its form
     add,   // one of its type in its warehouse
     change,
-    remove
+    remove,
+    handle  // by an operation with a right of its own, as closing an order: "only own" and blocks hold as for a change
 };
 struct Governed {  // what the answer depends on
     DocumentFamily family;

@@ -5,6 +5,7 @@
 #include "platform/procedures/commercial/calls.hpp"
 #include "platform/sample/invoices.hpp"
 #include "platform/services/marks.hpp"
+#include "platform/services/rights.hpp"
 
 namespace {
 
@@ -36,6 +37,23 @@ protected:
     }
     InvoiceClerk clerk{db};
 };
+
+TEST_F(RealInvoices, ACopyAsksFirstForTheWarehousesOfItsGoods)
+{
+    const ref sale = clerk.invoice({{cement, 10, 20.05}});
+    loginWith({"ODokHandl", "DDokHandl", "DDokMag"});
+    for (const auto& [warehouse, told] : {std::pair(secondWarehouse, "Brak uprawnień na dodawanie dokumentów magazynowych danego typu!"),
+                                          std::pair(mainWarehouse, "Czy powielić dokument ")}) {
+        db.execute("update UPRAWNIENIE set ID_MIEJSCA={} where ID_UZYTKOWNIKA={} and KOD='DDokMag'", warehouse, guest);
+        forgetRights();
+        open();
+        standOn(number(sale));
+        desk.key(Key::Shift + Key::Insert);
+        desk.answer(told, warehouse == mainWarehouse ? "Nie" : "");
+        EXPECT_EQ(newest(), sale);
+        desk.key(Key::Esc);
+    }
+}
 
 TEST_F(RealInvoices, TabsShowGoodsValuesAndPaymentsAsFarAsTheUserMaySee)
 {

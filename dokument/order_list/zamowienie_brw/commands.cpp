@@ -101,8 +101,15 @@ std::vector<BuiltIn> Commands::ofStates()
                                     "Uwaga! Zamknięcie zamówień spowoduje, że nie będzie możliwa ich realizacja a rezerwacje zostaną "
                                     "wycofane!|Czy oznaczyć zaznaczone zamówienia jako zamknięte (status Y)?",
                                     "Proszę zaznaczyć tylko zamówienia zamknięte!", "Czy wycofać status zamknięcia zaznaczonych zamówień?"};
-    const auto reserving = [](Handler run) { return needs("RezTowZam", "Brak uprawnień na rezerwację towaru!", std::move(run)); };
-    const auto ofState = [](Handler run) { return needs("UstStatusZam", "Brak uprawnień na zmianę statusu zamówienia!", std::move(run)); };
+    const auto onMarked = [this](text right, const std::string& refusal, Handler run) {
+        Command command = needs(right, refusal, std::move(run));
+        command.asked = [this, own = command.asked] { return own() && mayHandleMarked(); };
+        return command;
+    };
+    const auto reserving = [=](Handler run) { return onMarked("RezTowZam", "Brak uprawnień na rezerwację towaru!", std::move(run)); };
+    const auto ofState = [=](Handler run) {
+        return onMarked("UstStatusZam", "Brak uprawnień na zmianę statusu zamówienia!", std::move(run));
+    };
     return {{"0111_000_ZARREZZAZ", "Rezerwowanie asortymentu", reserving({this, &Commands::reserve}), noneMarked},
             {"0111_000_ODREZZAZ", "Wycofanie rezerwacji", reserving({this, &Commands::withdrawReservations}), noneMarked},
             {"1111_000_ZMSTATZAM", "Zmiana statusu", ofState({this, &Commands::changeStatus})},
@@ -154,6 +161,8 @@ bool Commands::noneMarkedWhere(text condition, text refusal)
     if (found != false) MSG_OSTRZEZENIE(found ? std::string(refusal) : FILEERRORMSG());
     return found == false;
 }
+
+bool Commands::mayHandleMarked() { return marks.count() == 0 || shared.may(Action::handle); }
 
 bool Commands::mayExport()
 {
@@ -215,7 +224,8 @@ void Commands::reopen(const Ending& ending)
 
 void Commands::leaveBuffer()
 {
-    if (!mayOrWarned("BuforZamPrzen", "Brak uprawnień na przenoszenie zamówień z bufora do głównego rejestru!")) return;
+    if (!mayOrWarned("BuforZamPrzen", "Brak uprawnień na przenoszenie zamówień z bufora do głównego rejestru!") || !mayHandleMarked())
+        return;
     const auto waiting = rows<ref>("select ID_ZAMOWIENIA from ZAMOWIENIE A where A.TRYBREJESTRACJI=10 and " + marks.condition());
     if (waiting.empty()) return MSG_OSTRZEZENIE("Proszę zaznaczyć zamówienia do przeniesienia z bufora do głównego rejestru!");
     const bool single = waiting.size() == 1;

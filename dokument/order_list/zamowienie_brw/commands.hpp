@@ -26,6 +26,7 @@ private:
     void viewAdditionalFields();
     void orderProduction();
     bool anyMarked();
+    bool mayHandleMarked();
     bool mayExport();
     bool noneMarkedWhere(text condition, text refusal);
     Browse& list;

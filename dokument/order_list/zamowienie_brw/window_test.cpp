@@ -4,6 +4,7 @@
 #include "dokument/warehouse.hpp"
 #include "kontrahent/orders.hpp"
 #include "platform/common/printouts/files.hpp"
+#include "platform/services/rights.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/tables/zamowienie_v.hpp"
 #include <fmt/format.h>
@@ -213,6 +214,39 @@ TEST_F(OrderList, WhoMayNotReserveNorAddTheUsualDocumentIsToldAtOnce)
         desk.answer("Brak uprawnień na rezerwację towaru!");
     }
     EXPECT_EQ(desk.title() + " " + stored("STAN_REALIZ, FLAGA_STANU, AUTO_REZERWACJA"), "Zamówienia N|0|1");
+}
+
+// The right to close stands for itself, but reaches no further than the right to change where that is limited.
+TEST_F(OrderList, ClosingAndReservingKeepToTheOrdersThatTheUserMayTouch)
+{
+    order("cudze");
+    order("własne", {{cement, 10}}, customer, sqlText("ID_UZYTKOWNIKA={}", guest));
+    order("blokada", {{cement, 10}}, customer, sqlText("ID_UZYTKOWNIKA={}, DOK_ZABLOKOWANY=1", guest));
+    loginWith({"EZam", "UstStatusZam", "RezTowZam"});
+    db.execute("update UPRAWNIENIE set TYLKO_WLASNE=1 where KOD='EZam' and ID_UZYTKOWNIKA={}", guest);
+    forgetRights();
+    desk.open(ZAMOWIENIE_BRW);
+    mark({"cudze", "blokada"});
+    for (text operation : {"Zamknięcie zamówień", "Anulowanie zamówień", "Rezerwowanie asortymentu", "Wycofanie rezerwacji"}) {
+        operate(operation);
+        desk.answer("Dotyczy: ");
+    }
+    mark({"własne"});
+    operate("Zamknięcie zamówień");
+    say("Czy wykonać operację na pozostałych zaznaczonych?");
+    say("jako zamknięte (status Y)?");
+    EXPECT_EQ(stored("NUMER, STATUS_ZAM='Y'"), "cudze|0; własne|1; blokada|0");
+    operate("Wycofanie zamknięcia");
+    say("Czy wycofać status zamknięcia");
+    desk.key(Key::Esc);
+
+    loginWith({"UstStatusZam"});
+    desk.open(ZAMOWIENIE_BRW);
+    desk.key(Key::Ctrl + Key::F10);
+    mark({"cudze"});
+    operate("Zamknięcie zamówień");
+    say("jako zamknięte (status Y)?");
+    EXPECT_THAT(stored("NUMER, STATUS_ZAM='Y'"), testing::HasSubstr("cudze|1"));
 }
 
 TEST_F(OrderList, ASlotThatRefusesARealizationLeavesTheOrderFree)

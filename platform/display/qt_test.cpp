@@ -7,6 +7,7 @@
 #include "platform/runtime/wholecode.hpp"
 #include "platform/runtime/working.hpp"
 #include <QApplication>
+#include <QClipboard>
 #include <QLineEdit>
 #include <QMainWindow>
 #include <QScrollArea>
@@ -128,6 +129,15 @@ TEST_F(Typing, KeysWaitForASlowWindowAndFollowItsFocus)
     focus(order, 1);
     answer(order);
     EXPECT_EQ(reported(), "key 13 in 1.1 '591'\n");
+}
+
+TEST_F(Typing, WhatIsPastedLosesTheLineBreaksAroundIt)
+{
+    answer(order);
+    QApplication::clipboard()->setText("\r\n\tAB 1\r\n");
+    press(Key::Ctrl + 'V');
+    press(Key::Enter);
+    EXPECT_EQ(reported(), "key 13 in 1.1 'AB 1'\n");
 }
 
 TEST_F(Typing, EntersThatLookLikeARepeatAreKeptAndHeldArrowsAreNot)

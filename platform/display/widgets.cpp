@@ -143,6 +143,7 @@ public:
     {
         if (!field.showing) {
             while (caret > 0 && (typed[caret - 1] == u'\n' || typed[caret - 1] == u'\r')) typed.remove(--caret, 1);
+            for (; caret > 0 && (typed[0] == u'\n' || typed[0] == u'\r' || typed[0] == u'\t'); --caret) typed.remove(0, 1);
             if (!field.holdsNumber()) typed.replace(u'\n', u' ').replace(u'\r', u' ').replace(u'\t', u' ');
             // A text that the window put there may be too long, and must still be open to deleting.
             int excess = field.length ? std::clamp(int(typed.size()) - std::max(field.length, accepted), 0, caret) : 0;

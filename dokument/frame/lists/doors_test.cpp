@@ -1,16 +1,21 @@
-// Every way out of the lists of documents and orders, in the hands of a user who may only open the list.
+// Every way out of the lists of documents, orders, articles and contractors, in the hands of a user who may only open the list.
 #include "dokument/commercial.hpp"
 #include "dokument/orders.hpp"
 #include "dokument/warehouse.hpp"
+#include "kontrahent/articles.hpp"
 #include "platform/desk/fixture.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/tables/globals.hpp"
 #include "platform/testing/shown.hpp"
+#include "zelkorin/contractors.hpp"
 #include <gtest/gtest.h>
 #include <set>
 
 namespace {
 
+struct Drop {
+    text row, page, node, tree;
+};
 struct List {
     text name;
     std::function<void()> open;
@@ -18,6 +23,8 @@ struct List {
     text header;     // that only this list has
     text everybody;  // what it lets him do
     text unasked = "";
+    text row = "";  // to stand on; empty = the first
+    std::vector<Drop> drops = {};
 };
 void PrintTo(const List& list, std::ostream* out) { *out << list.name; }
 
@@ -39,6 +46,7 @@ protected:
     void openOnMarked()
     {
         desk.open(list.open);
+        if (!list.row.empty()) desk.choose(list.row, list.header);
         desk.key(Key::Shift + Key::Space);
     }
     // Agrees to whatever is asked on the way out. Answers whether a box has named a right.
@@ -84,9 +92,12 @@ protected:
         for (int key : keys) all.emplace_back(keyName(key), [this, key] { desk.key(key); });
         return all;
     }
-    std::string documents()
+    std::string records()
     {
-        std::string all;
+        std::string all =
+            shown(db.query("select count(*), sum(ZABLOKOWANY), total(ID_ETYKIETY), total(ID_KATEGORII), total(ID_KATEGORII_TREE),"
+                           " total(CENA_ZAKUPU_NETTO) from ARTYKUL"))
+            + shown(db.query("select count(*), total(ID_ETYKIETY), total(ID_GRUPY), total(SEMAFOR) from KONTRAHENT"));
         for (text table : {"DOKUMENT_MAGAZYNOWY", "DOKUMENT_HANDLOWY", "ZAMOWIENIE"})
             all += shown(db.query("select count(*), sum(DOK_ZABLOKOWANY), total(ID_ETYKIETY), total(WARTOSC_NETTO), total(SEMAFOR) from "
                                   + std::string(table)));
@@ -97,13 +108,15 @@ protected:
 // A new item, operation or button that asks nothing shows up here: it names its right, or is written down as everybody's.
 TEST_P(Doors, AskARightOrAreEverybodys)
 {
-    openOnMarked();
-    db.execute("update DOKUMENT_MAGAZYNOWY set ID_DOKUMENTU_HANDLOWEGO=(select min(ID_DOKUMENTU_HANDLOWEGO) from DOKUMENT_HANDLOWY)"
-               " where NUMER={}",
-               desk.selected("Numer"));
-    leave();
+    if (same(list.name, "WarehouseDocuments")) {
+        openOnMarked();
+        db.execute("update DOKUMENT_MAGAZYNOWY set ID_DOKUMENTU_HANDLOWEGO=(select min(ID_DOKUMENTU_HANDLOWEGO) from DOKUMENT_HANDLOWY)"
+                   " where NUMER={}",
+                   desk.selected("Numer"));
+        leave();
+    }
     loginWithOnly(list.rights);
-    const std::string before = documents();
+    const std::string before = records();
     std::string open;
     for (const std::string& item : items()) {
         SCOPED_TRACE(item);
@@ -112,13 +125,15 @@ TEST_P(Doors, AskARightOrAreEverybodys)
         if (!leave()) open += item + "\n";
     }
     EXPECT_EQ(open, list.everybody);
-    EXPECT_EQ(documents(), before);
+    EXPECT_EQ(records(), before);
 }
 
-TEST_P(Doors, OutsideTheMenuAskARightOrOnlyNarrowTheList)
+class DoorsOutsideTheMenu : public Doors {};
+
+TEST_P(DoorsOutsideTheMenu, AskARightOrOnlyNarrowTheList)
 {
     loginWithOnly(list.rights);
-    const std::string before = documents();
+    const std::string before = records();
     std::string open;
     for (const auto& [name, press] : doorsOutsideTheMenu()) {
         SCOPED_TRACE(name);
@@ -131,29 +146,67 @@ TEST_P(Doors, OutsideTheMenuAskARightOrOnlyNarrowTheList)
             open += name + ": " + what + "\n";
     }
     EXPECT_EQ(open, list.unasked);
-    EXPECT_EQ(documents(), before);
+    EXPECT_EQ(records(), before);
 }
 
-INSTANTIATE_TEST_SUITE_P(, Doors,
-                         testing::Values(List{"WarehouseDocuments",
-                                              [] { DOKUMENT_MAGAZYNOWY_BRW(std::to_string(GLO::ID_MAGAZYNU)); },
-                                              {"SYS", "DokMag"},
-                                              "Data VAT",
-                                              "Zatwierdzanie MM odłożonego w czasie\n"},
-                                         List{"Invoices",
-                                              DOKUMENT_HANDLOWY_BRW,
-                                              {"SYS", "ODokHandl"},
-                                              "Pozostało",
-                                              "Faktury zaliczkowe\nDokumenty magazynowe\ne-Dokumenty (załączniki)\nDrukowanie etykiet\n"
-                                              "Drukowanie etykiet adresowych\nEksport dokumentów do pliku XML\nPola dodatkowe\n"
-                                              "Polecenia przelewu do zaznaczonych\nPolecenie przelewu\nWysłanie do kolektora danych\n"
-                                              "Zatwierdzanie zakupu odłożonego w czasie\n",
-                                              "F. zaliczk.: Faktury zaliczkowe\ne-Dokumenty: Dokumenty elektroniczne: FZ 0005/24\n"
-                                              "Pokaż: Podgląd dokumentu handlowego (Administrator)\n"
-                                              "Shift+F2: Podgląd dokumentu handlowego (Administrator)\n"
-                                              "Ctrl+E: Dokumenty elektroniczne: FZ 0005/24\n"
-                                              "Ctrl+M: Dokumenty magazynowe dokumentu handlowego\nCtrl+Z: Faktury zaliczkowe\n"},
-                                         List{"Orders", ZAMOWIENIE_BRW, {"SYS", "Zam"}, "Priorytet", "Schowek pozycji\n"}),
-                         [](const auto& tested) { return std::string(tested.param.name); });
+TEST_P(Doors, OntoATreeAskARight)
+{
+    loginWithOnly(list.rights);
+    const std::string before = records();
+    for (const auto& [row, page, node, tree] : list.drops)
+        for (const bool marked : {false, true}) {
+            SCOPED_TRACE(node);
+            desk.open(list.open);
+            if (!page.empty()) desk.press(page);
+            desk.choose(row, list.header);
+            if (marked) desk.key(Key::Shift + Key::Space);
+            desk.drop(node, tree);
+            EXPECT_TRUE(leave());
+        }
+    EXPECT_EQ(records(), before);
+}
+
+const List lists[] = {
+    {"Articles",
+     ARTYKUL_BRW,
+     {"SYS", "Artyk"},
+     "R",
+     "Kartony w magazynie\nFiltr artykułu\nFiltr zamienników\nFiltr sprzedaży wiązanej\nArtykułu\nZamienników\nSprzedaży wiązanej\n"
+     "Drukowanie etykiet\nHistoria zamówień do dostawców\nHistoria zamówień od odbiorców\nRozchód całego stanu zaznaczonych\n"
+     "Stan na składzie celnym\nWysłanie do kolektora danych\nZaznaczenie według listy artykułów\nKonfiguracja kolorów\nPodgląd zdjęć\n"
+     "Zaznacz artykuły ze zdjęciami\nZapisz zdjęcia zaznaczonych do folderu\n",
+     "",
+     "",
+     {{"Cement portlandzki 25 kg", "", "Budowa", "Drzewo kategorii"}}},
+    {"Contractors",
+     [] { KONTRAHENT_BRW(); },
+     {"SYS", "Kontr", "OKontrO"},
+     "Nazwa kontrahenta",
+     "Kontakty kontrahenta\nZadania NOSTREL kontrahenta\nStrona WWW kontrahenta\nDrukowanie etykiet adresowych\nE-mail do zaznaczonych\n"
+     "Ocena wiarygodności\nSMS do zaznaczonych\nZaznaczenie według listy kontrahentów\n",
+     "Ctrl+Alt+K: Lista kontaktów kontrahenta Adamczyk Usługi Remontowe\n",
+     "Budomex",
+     {{"Budomex", "3) Grupy cenowe", "Wykonawcy", "Grupy cenowe kontrahentów"}}},
+    {"WarehouseDocuments",
+     [] { DOKUMENT_MAGAZYNOWY_BRW(std::to_string(GLO::ID_MAGAZYNU)); },
+     {"SYS", "DokMag"},
+     "Data VAT",
+     "Zatwierdzanie MM odłożonego w czasie\n"},
+    {"Invoices",
+     DOKUMENT_HANDLOWY_BRW,
+     {"SYS", "ODokHandl"},
+     "Pozostało",
+     "Faktury zaliczkowe\nDokumenty magazynowe\ne-Dokumenty (załączniki)\nDrukowanie etykiet\nDrukowanie etykiet adresowych\n"
+     "Eksport dokumentów do pliku XML\nPola dodatkowe\nPolecenia przelewu do zaznaczonych\nPolecenie przelewu\n"
+     "Wysłanie do kolektora danych\nZatwierdzanie zakupu odłożonego w czasie\n",
+     "F. zaliczk.: Faktury zaliczkowe\ne-Dokumenty: Dokumenty elektroniczne: FZ 0005/24\n"
+     "Pokaż: Podgląd dokumentu handlowego (Administrator)\nShift+F2: Podgląd dokumentu handlowego (Administrator)\n"
+     "Ctrl+E: Dokumenty elektroniczne: FZ 0005/24\nCtrl+M: Dokumenty magazynowe dokumentu handlowego\nCtrl+Z: Faktury zaliczkowe\n"},
+    {"Orders", ZAMOWIENIE_BRW, {"SYS", "Zam"}, "Priorytet", "Schowek pozycji\n"}};
+const auto nameOfList = [](const auto& tested) { return std::string(tested.param.name); };
+
+INSTANTIATE_TEST_SUITE_P(, Doors, testing::ValuesIn(lists), nameOfList);
+// Without the articles, whose filters stay from one opening to the next until no row is left to try a key on.
+INSTANTIATE_TEST_SUITE_P(, DoorsOutsideTheMenu, testing::ValuesIn(std::begin(lists) + 1, std::end(lists)), nameOfList);
 
 }

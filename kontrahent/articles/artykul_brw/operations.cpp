@@ -53,7 +53,7 @@ void Articles::offerOperations()
         {"0011_004_DRANVIKO_sc", "Stan na składzie celnym", everybody(&DRANVIKO_SKL_CEL)},
         {"0111_000_HISTZAMART1", "Historia zamówień od odbiorców", everybody([] { HISTORIAZAMOWIENASORT(1); })},
         {"0111_000_HISTZAMART2", "Historia zamówień do dostawców", everybody([] { HISTORIAZAMOWIENASORT(2); })},
-        {"0011_000_POLADOD", "Pola dodatkowe", everybody(&Articles::additionalFields)},
+        {"0011_000_POLADOD", "Pola dodatkowe", inList("OArtyk", &Articles::additionalFields)},
         {"0011_000_POLADODGRUP", "Grupowa zmiana pól dodatkowych", inList("EArtyk", &Articles::additionalFieldsOfMarked), groupOfNone},
         {"0111_000_DRUKETY", "Drukowanie etykiet", everybody([] { LPRNFROMKART(0); }), markOne, false},
         {"0011_000_UPDCOLL", "Wysłanie do kolektora danych", everybody(&Articles::sendToCollector), markOne, false},

@@ -79,7 +79,7 @@ void offerOperations(ListOperations& operations, Browse& list, Marks& marks)
         {"0001_002_HASLO_INTER", "", needs("EKontr", [&] { HASLO_INTER_0001_002_BRW(list.id()); })},
         {"1111_000_LIMIT", "Limit kupiecki", everybody([&] { creditLimit(list); })},
         {"1111_000_REJPRGLOJAL", "Rejestr programu lojalnościowego", needs("ProgLojal", [&] { showLoyaltyRegister(list.id()); })},
-        {"0011_000_POLADOD", "Pola dodatkowe", everybody([&] { showAdditionalFields(list.id()); })},
+        {"0011_000_POLADOD", "Pola dodatkowe", needs("OKontr", [&] { showAdditionalFields(list.id()); })},
         {"0011_000_POLADODGRUP", "Grupowa zmiana pól dodatkowych",
          needs("EKontr", "Brak uprawnień na edytowanie kontrahentów!", &changeAdditionalFields), groupOfNone},
         {"1111_000_EMAILKONTR", "E-mail do zaznaczonych", everybody([] { EMAIL(markKind); }), groupOfNone},

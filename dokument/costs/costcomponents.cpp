@@ -8,8 +8,6 @@
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/koszt_dok_handl.hpp"
 
-namespace {}
-
 CostComponents::CostComponents(WINDOWMANAGER& window, Form form)
     : Component(window), document(std::move(form)),
       Rows(window, KOSDH,

@@ -22,6 +22,11 @@ decimal stepOf(const Cena& column)
 
 Amount amountOf(const CenaArtykulu& price) { return {price.CENA_NETTO, price.CENA_BRUTTO}; }
 
+decimal rateOf(const CenaArtykulu& price)
+{
+    return price.SYM_WAL.blank() || price.PRZELICZNIK_WAL <= 0 ? 1 : decimal(price.PRZELICZNIK_WAL);
+}
+
 decimal saleRate(Server& db, ref article)
 {
     return vatRate(db, db.value<std::string>("select VAT_SPRZEDAZY from ARTYKUL where ID_ARTYKULU = {}", article));
@@ -45,10 +50,13 @@ Amount rounded(const Amount& price, const Cena& column)
 Amount inColumn(const Cena& column, const CenaArtykulu& stored, const CenaArtykulu& base, decimal vatRate)
 {
     if (!column.ID_CENY_ZAL) return amountOf(stored);
+    // The price that it is computed from may be in another currency.
+    const Amount source = amountOf(base) * (stored.SYM_WAL == base.SYM_WAL ? 1 : rateOf(base) / rateOf(stored));
     switch (column.RODZAJ_ZAL) {
-    case byPercentage: return rounded(amountOf(base) * (column.PROCENT_CENY_ZAL / 100), column);
-    case byAmount: return rounded(fromNet(base.CENA_NETTO + column.KWOTA_CENY_ZAL, vatRate), column);
-    case byCurrency: return stored.PRZELICZNIK_WAL == 0 ? Amount{} : rounded(amountOf(base) * (1 / stored.PRZELICZNIK_WAL), column);
+    case byPercentage: return rounded(source * (column.PROCENT_CENY_ZAL / 100), column);
+    case byAmount: return rounded(fromNet(source.net + column.KWOTA_CENY_ZAL, vatRate), column);
+    case byCurrency:
+        return stored.PRZELICZNIK_WAL == 0 ? Amount{} : rounded(amountOf(base) * (rateOf(base) / stored.PRZELICZNIK_WAL), column);
     default: return rounded(amountOf(stored), column);
     }
 }

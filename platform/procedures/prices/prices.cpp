@@ -118,17 +118,6 @@ private:
     std::vector<Offer> columns, found;
 };
 
-namespace {
-// The side that markups count on.
-void scaleSalePrices(Server& db, ref article, decimal ratio, bool onGross)
-{
-    const std::string side = onGross ? "CENA_BRUTTO" : "CENA_NETTO";
-    const std::string rows = sqlText(" where ID_ARTYKULU = {} and AKT_CEN_PRZY_DOSTAWIE = 1 and SYM_WAL = ''", article);
-    db.execute("update CENA_ARTYKULU set " + side + " = round(" + side + " * {}, 2)" + rows, ratio);
-    db.run("update CENA_ARTYKULU set " + otherSideOfPrice(onGross ? "Brutto" : "Netto") + rows);
-}
-}
-
 text Offer::source() const
 {
     switch (kind) {
@@ -241,22 +230,75 @@ std::optional<warehouse::NewPosition> atListPrice(Server& db, const warehouse::D
     return Quotations(db, d.ID_KONTRAHENTA, sqlText("({})", article)).atListPrice(d, article, quantity, unit);
 }
 
+namespace {
+struct Delivered : Group {
+    COLUMN(ref,         article, "= p.ID_ARTYKULU");
+    COLUMN(date,        day, "= p.DATA");
+    COLUMN(decimal,     net, "= round(p.CENA_NETTO_R * 1.0 / p.PRZELICZNIK, 4)");
+    COLUMN(decimal,     gross, "= round(p.CENA_BRUTTO_R * 1.0 / p.PRZELICZNIK, 4)");
+    COLUMN(std::string, currency, "= iif(h.DOK_WAL, h.SYM_WAL, '')");  // of the invoice
+    COLUMN(decimal,     rate, "= h.PRZELICZNIK_WAL_PZ");
+};
+
+struct PurchasePrices : Group {
+    COLUMN(ref,        ID_KATEGORII);
+    COLUMN(ref,        ID_MAGAZYNU);
+    COLUMN(Text<3>,    VAT_SPRZEDAZY);
+    COLUMN(byte,       MARZOWY);
+    COLUMN(Text<3>,    SYM_WAL);
+    COLUMN(Decimal<4>, CENA_ZAKUPU_NETTO);
+    COLUMN(Decimal<4>, CENA_ZAKUPU_BRUTTO);
+    COLUMN(Decimal<4>, C_ZAKUPU_NETTO_WAL);
+    COLUMN(Decimal<4>, C_ZAKUPU_BRUTTO_WAL);
+};
+
+// The purchase price in the article's own currency goes by the rate of the invoice when that is in it, else by the day's.
+void takePrice(Server& db, const Delivered& delivered, bool withSalePrices)
+{
+    const auto before = readOne<PurchasePrices>(db, "from ARTYKUL where ID_ARTYKULU = {}", delivered.article).value();
+    if (before.CENA_ZAKUPU_NETTO == delivered.net) return;
+    PurchasePrices now = before;
+    now.CENA_ZAKUPU_NETTO = delivered.net;
+    now.CENA_ZAKUPU_BRUTTO = delivered.gross;
+    if (!before.SYM_WAL.blank()) {
+        const decimal rate = before.SYM_WAL == delivered.currency ? delivered.rate : rateBefore(db, before.SYM_WAL, delivered.day);
+        if (rate > 0) now.C_ZAKUPU_NETTO_WAL = delivered.net / rate;
+        if (rate > 0) now.C_ZAKUPU_BRUTTO_WAL = delivered.gross / rate;
+    }
+    updateRow(db, "ARTYKUL", delivered.article,
+              {{"CENA_ZAKUPU_NETTO", now.CENA_ZAKUPU_NETTO},
+               {"CENA_ZAKUPU_BRUTTO", now.CENA_ZAKUPU_BRUTTO},
+               {"C_ZAKUPU_NETTO_WAL", now.C_ZAKUPU_NETTO_WAL},
+               {"C_ZAKUPU_BRUTTO_WAL", now.C_ZAKUPU_BRUTTO_WAL},
+               {"DATA_ZM_CZ", delivered.day}});
+    if (!withSalePrices) return;
+    const decimal formerShare = before.CENA_ZAKUPU_NETTO / delivered.net;
+    followDelivery(db, {.article = delivered.article,
+                        .category = before.ID_KATEGORII,
+                        .net = now.CENA_ZAKUPU_NETTO,
+                        .formerNet = before.CENA_ZAKUPU_NETTO,
+                        .gross = now.CENA_ZAKUPU_BRUTTO,
+                        .formerGross = delivered.gross * formerShare,
+                        .currencyNet = now.C_ZAKUPU_NETTO_WAL,
+                        .formerCurrencyNet = before.C_ZAKUPU_NETTO_WAL,
+                        .currencyGross = now.C_ZAKUPU_BRUTTO_WAL,
+                        .formerCurrencyGross = before.C_ZAKUPU_BRUTTO_WAL,
+                        .mode = entersGross(db, before.ID_MAGAZYNU) ? "Brutto" : "Netto",
+                        .vatRate = vatRate(db, before.VAT_SPRZEDAZY),
+                        .onMargin = before.MARZOWY != 0});
+}
+}
+
 void followReceipt(Server& db, ref document, int update)
 {
     if (update == warehouse::noPrices) return;
     // Goods given for nothing say nothing about prices.
-    for (auto [article, net, gross, day] : db.select<ref, Decimal<4>, Decimal<4>, date>(
-             "select ID_ARTYKULU, CENA_NETTO_R / PRZELICZNIK, CENA_BRUTTO_R / PRZELICZNIK, DATA from A1_POZYCJA"
-             " where ID_DOK_MAGAZYNOWEGO = {} and FLAGA_STANU <> {} and RODZAJ_POZYCJI = 'P' and AKT_CEN_PRZY_DOSTAWIE = 1 and ILOSC > 0"
-             " and CENA_NETTO_R > 0 order by ID_POZ_DOK_MAG",
-             document, +warehouse::atRest)) {
-        const auto [before, warehouse, onMargin] =
-            db.select<decimal, ref, bool>("select CENA_ZAKUPU_NETTO, ID_MAGAZYNU, MARZOWY from ARTYKUL where ID_ARTYKULU = {}", article)
-                .at(0);
-        if (before == net) continue;
-        updateRow(db, "ARTYKUL", article, {{"CENA_ZAKUPU_NETTO", net}, {"CENA_ZAKUPU_BRUTTO", gross}, {"DATA_ZM_CZ", day}});
-        if (update == warehouse::allPrices && before > 0)
-            scaleSalePrices(db, article, net / before, onMargin || entersGross(db, warehouse));
-    }
+    for (const Delivered& delivered :
+         readAll<Delivered>(db,
+                            "from A1_POZYCJA p left join DOKUMENT_HANDLOWY h on h.ID_DOKUMENTU_HANDLOWEGO = p.ID_DOK_HANDLOWEGO"
+                            " where p.ID_DOK_MAGAZYNOWEGO = {} and p.FLAGA_STANU <> {} and p.RODZAJ_POZYCJI = 'P'"
+                            " and p.AKT_CEN_PRZY_DOSTAWIE = 1 and p.ILOSC > 0 and p.CENA_NETTO_R > 0 order by p.ID_POZ_DOK_MAG",
+                            document, +warehouse::atRest))
+        takePrice(db, delivered, update == warehouse::allPrices);
 }
 }

@@ -1,3 +1,4 @@
+#include "platform/procedures/warehouse/documents.hpp"
 #include "platform/testing/fixture.hpp"
 
 using namespace sample;
@@ -82,6 +83,50 @@ TEST_F(Prices, AColumnThatIsComputedNoLongerKeepsWhatItCameTo)
     db.execute("update CENA set ID_CENY_ZAL = 1, RODZAJ_ZAL = 0, PROCENT_CENY_ZAL = 50, ZAOKR_CENY_ZAL = 2 where ID_CENY = 2");
     db.execute("update CENA set ID_CENY_ZAL = 0 where ID_CENY = 2");
     EXPECT_EQ(show("select CENA_NETTO, CENA_BRUTTO from CENA_ARTYKULU where ID_CENY = 2 and ID_ARTYKULU = {}", paint), "50|61.5");
+}
+
+TEST_F(Prices, AComputedPriceStaysWorthWhatItsBaseIsWhateverTheirCurrencies)
+{
+    struct Case {
+        text column, base, own, price;
+    };
+    for (auto [column, base, own, price] : {Case{"RODZAJ_ZAL = 0, PROCENT_CENY_ZAL = 90", "EUR', 4.3", "', 1", "38.7|47.6|"},
+                                            {"RODZAJ_ZAL = 0, PROCENT_CENY_ZAL = 90", "EUR', 4.3", "EUR', 4.4", "9|11.07|EUR"},
+                                            {"RODZAJ_ZAL = 1, KWOTA_CENY_ZAL = 2", "EUR', 4.3", "', 1", "45|55.35|"},
+                                            {"RODZAJ_ZAL = 2", "', 1", "EUR', 4", "2.5|3.08|EUR"},
+                                            {"RODZAJ_ZAL = 2", "EUR', 4.3", "USD', 4", "10.75|13.22|USD"}}) {
+        db.run("update CENA set ID_CENY_ZAL = 1, ZAOKR_CENY_ZAL = 2, " + std::string(column) + " where ID_CENY = 2");
+        for (auto [id, terms] : {std::pair{1, base}, {2, own}})
+            db.run("update CENA_ARTYKULU set CENA_NETTO = 10, CENA_BRUTTO = 12.3, (SYM_WAL, PRZELICZNIK_WAL) = (select '"
+                   + std::string(terms) + sqlText(") where ID_CENY = {} and ID_ARTYKULU = {}", id, paint));
+        EXPECT_EQ(show("select cena_netto, cena_brutto, sym_wal from dbo.HX_Func_PobierzCeneArtKontr({}, 0, {}, 0, 0, 1, {}, '')", paint,
+                       regularCustomer, TODAY()),
+                  price)
+            << column << base;
+    }
+}
+
+TEST_F(Prices, ADeliveryMovesTheSamePricesAsTheArticlesForm)
+{
+    const std::string ofPaint = sqlText(" where ID_ARTYKULU = {}", paint);
+    const auto deliver = [&](decimal price) {
+        const ref id = open(type::PZ);
+        updatePosition(add(id, {paint, 1, price}), "AKT_CEN_PRZY_DOSTAWIE = 1");
+        warehouse::approve(db, id, {.prices = warehouse::allPrices});
+        return show("select CENA_ZAKUPU_NETTO, C_ZAKUPU_NETTO_WAL from ARTYKUL" + ofPaint) + "; "
+               + show("select CENA_NETTO from CENA_ARTYKULU" + ofPaint + " order by ID_CENY");
+    };
+    db.run("update CENA_ARTYKULU set AKT_CEN_PRZY_DOSTAWIE = 1" + ofPaint);
+    db.run("update CENA_ARTYKULU set CENA_NETTO = 20, SYM_WAL = 'EUR', PRZELICZNIK_WAL = 4.3, OBL_WG_CEN_ZAK = 1" + ofPaint
+           + " and ID_CENY = 3");
+    setOnPaint("SYM_WAL = 'EUR', C_ZAKUPU_NETTO_WAL = 10, C_ZAKUPU_BRUTTO_WAL = 12.3, CENA_ZAKUPU_NETTO = 43");
+    EXPECT_EQ(deliver(86), "86|20; 200; 180; 40") << "what is tied to the purchase in euro follows in euro";
+
+    // Nobody has priced it yet but in one column.
+    setOnPaint("SYM_WAL = '', C_ZAKUPU_NETTO_WAL = 0, CENA_ZAKUPU_NETTO = 0, CENA_ZAKUPU_BRUTTO = 0");
+    db.run("update CENA_ARTYKULU set SYM_WAL = '', CENA_NETTO = iif(ID_CENY = 1, 70, 0), CENA_BRUTTO = 0" + ofPaint);
+    db.execute("update CENA_KATEGORII set NARZUT = 10 * ID_CENY");
+    EXPECT_EQ(deliver(50), "50|0; 70; 60; 65");
 }
 
 TEST_F(Prices, APurchaseTakesTheSuppliersListBeforeTheArticlesPrice)

@@ -143,6 +143,18 @@ void completeSides(Server& db, const std::string& rows)
     db.run("update CENA_ARTYKULU set " + otherSideOfPrice("Brutto") + " where CENA_BRUTTO <> 0 and CENA_NETTO = 0 and " + rows);
 }
 
+void followDelivery(Server& db, const HX_PrzeliczCenyDlaArt& a)
+{
+    const bool markupOnGross = isGross(a.mode) || a.onMargin;
+    for (const CenaArtykulu& row : storedPrices(db, a.article)) {
+        const bool priced = row.CENA_NETTO != 0 || row.CENA_BRUTTO != 0;
+        const decimal former = row.SYM_WAL.blank() ? a.formerNet : a.formerCurrencyNet;
+        if (!row.AKT_CEN_PRZY_DOSTAWIE || (priced && former <= 0)) continue;
+        if (const auto price = followed(db, a, row, markupOnGross))
+            store(db, row, fromSide(vatOfRow({a.vatRate, a.onMargin ? a.gross : 0}, row), *price, markupOnGross));
+    }
+}
+
 void storeDependentPrices(Server& db, ref article, decimal vatRate)
 {
     const std::vector<CenaArtykulu> stored = storedPrices(db, article);

@@ -51,6 +51,9 @@ struct HX_PrzeliczCenyDlaArt : Group {
     COLUMN(bool,     onMargin);
 };
 
+// The same for a delivery: only the prices that follow deliveries, and none that has been typed before there was a purchase price.
+void followDelivery(Server&, const HX_PrzeliczCenyDlaArt&);
+
 // Answers the net and the gross purchase price in the base currency, by the day's rate.
 struct HX_PrzeliczCenyZakupuArtykulow : Group {
     static constexpr auto procedure = "HX_PrzeliczCenyZakupuArtykulow";

@@ -112,7 +112,8 @@ void Articles::additionalFields()
     KLASYFIKATORY_INITUSE("Artykul", "id_artykulu", article, values);
     bool editable = may("EArtyk", Rows.warehouse());
     KLASYFIKATORY_OKNO("Artykul", "id_artykulu", article, values, editable ? changeRecord : FieldsMode::view);
-    if (editable && GLOBALRESPONSE == completed) KLASYFIKATORY_ZAPISZ("Artykul", "id_artykulu", article, values);
+    if (editable && GLOBALRESPONSE == completed && KLASYFIKATORY_ZAPISZ("Artykul", "id_artykulu", article, values))
+        runOrWarn("call WU_SynchroArtykuly({}, 2)", article);
 }
 
 void Articles::additionalFieldsOfMarked()
@@ -120,7 +121,8 @@ void Articles::additionalFieldsOfMarked()
     if (!mayEditMarked()) return;
     Texts10 values, flags;
     KLASYFIKATORY_OKNO("Artykul", "", 0, values, FieldsMode::groupChange, &flags);
-    if (GLOBALRESPONSE == completed) KLASYFIKATORY_ZAPISZ("Artykul", markedCondition(), 0, values, &flags);
+    if (GLOBALRESPONSE == completed && KLASYFIKATORY_ZAPISZ("Artykul", markedCondition(), 0, values, &flags))
+        runOrWarn("call HX_SynchroArtykuly({}, {}, {}, {})", GLO::ID_FIRMY, Rows.warehouse(), GLO::ID_UZYTKOWNIKA, markKind);
 }
 
 void Articles::generateBarcodes()

@@ -46,6 +46,16 @@ TEST_F(ArticleRegister, ALockKeepsOthersFromChangingDeletingAndUnlocking)
     EXPECT_EQ(refusal("HX_KartotekaZapisSkasuj", "artykul", article, storeman), "");
 }
 
+TEST_F(ArticleRegister, ATransmissionAsksAgainForAnArticleThatIsGone)
+{
+    const ref article = firm.article("Kielnia");
+    db.execute("insert into BUFOR (ID_BUFORA, ID_FIRMY, STAN_BUFORA) values (90, 1, 2)");
+    db.execute("insert into BUFOR_POZYCJA (ID_BUFORA, ID_ARTYKULU, ILOSC, DO_ROZLICZENIA) values (90, {}, 5, 5)", article);
+    db.call("HX_KartotekaZapisSkasuj", "artykul", article, administrator);
+    EXPECT_THAT(inconsistencies(db), testing::IsEmpty());
+    EXPECT_EQ(of("DO_ROZLICZENIA", 0, "BUFOR_POZYCJA"), "5");
+}
+
 TEST_F(ArticleRegister, ACopyHasItsOwnUnitsAndPricesAndLeavesNothingWhenDeleted)
 {
     auto counts = [&] {
@@ -199,6 +209,11 @@ TEST_F(ArticleRegister, TwinsShareTheirDescriptionOnlyWhenTheCompanyWantsIt)
                " values ('s', 1, 0, 'SynchroArt', 'Wspólne')");
     db.call("HX_SynchroArtykuly", company, mainWarehouse, administrator, 102);
     EXPECT_EQ(of("ZABLOKOWANY, STAN", twin), "1 " + stock);
+    db.execute("update ARTYKUL set ZABLOKOWANY=0 where ID_ARTYKULU={}", twin);
+    db.execute("update ZAZNACZONE set ID={} where UZYCIE=102", twin);
+    db.call("HX_SynchroArtykuly", company, mainWarehouse, administrator, 102);
+    EXPECT_EQ(of("ZABLOKOWANY", cement), "0") << "the marks may lie in another warehouse than the user works in";
+    db.execute("update ZAZNACZONE set ID={} where UZYCIE=102", cement);
 
     // Its own prices come under the VAT that it now shares.
     db.execute("update ARTYKUL set CENA_ZAKUPU_NETTO=10, CENA_ZAKUPU_BRUTTO=12.3, CENA_PROMOCJI_N=20, CENA_PROMOCJI_B=24.6"

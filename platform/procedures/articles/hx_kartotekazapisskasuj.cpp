@@ -36,6 +36,9 @@ Rows removeArticle(Server& db, const RowCall& a)
     for (text statement : {"update ARTYKUL set ID_OPAKOWANIA_REF = null where ID_OPAKOWANIA_REF = {}",
                            "delete from ZAMIENNIK where ID_ZAMIENNIKA = {}", "delete from ARTYKUL_WIAZANY where ID_ARTYKULU_WIAZ = {}",
                            "delete from ZAZNACZONE where ID = {} and UZYCIE in (102, 103, 104, 106)",
+                           // A transmission asks again what its code means.
+                           "update BUFOR_POZYCJA set ID_ARTYKULU = 0, PLU = 0, INDEKS_KATALOGOWY = '', RODZAJ_ARTYKULU = '', POZ_OK = 0"
+                           " where DO_ROZLICZENIA > 0 and ID_ARTYKULU = {}",
                            "delete from EDOKUMENT where UZYCIE = 102 and ID_OBIEKTU = {}",
                            "delete from TORVAN_ELEMENTY_LISTY_OBIEKTOW where ID_ELEMENTU = {}"
                            " and ID_LISTY in (select ID_LISTY from TORVAN_LISTA_OBIEKTOW where UZYCIE = 102)"})

@@ -1,6 +1,8 @@
-// Copies the description of the marked articles, or of one, to their twins in the warehouses that share article data.
+// Copies the description of the marked articles, or of one, to their twins in the warehouses that share article data. The marks may
+// lie in several warehouses; of marked twins that of the warehouse named has the last word.
 #include "platform/procedures/articles/articles.hpp"
 #include "platform/procedures/prices/saleprices.hpp"
+#include <map>
 
 namespace {
 
@@ -118,13 +120,14 @@ void copyToTwins(Server& db, ref article, text index, const std::string& partner
 
 Rows synchronise(Server& db, const Synchronisation& a)
 {
-    std::string partners = partnersOf(db, a.company, a.warehouse);
-    if (partners.empty()) return {};
-    for (auto& [article, index] : db.select<ref, std::string>(
-             "select ID_ARTYKULU, INDEKS_KATALOGOWY from ARTYKUL where +ID_MAGAZYNU = {} and INDEKS_KATALOGOWY <> '' and ID_ARTYKULU in "
-                 + marked(a.kind, a.user),
-             a.warehouse))
-        copyToTwins(db, article, index, partners);
+    std::map<ref, std::string> partners;
+    for (auto& [article, index, warehouse] : db.select<ref, std::string, ref>(
+             "select ID_ARTYKULU, INDEKS_KATALOGOWY, ID_MAGAZYNU from ARTYKUL where INDEKS_KATALOGOWY <> '' and ID_ARTYKULU in "
+                 + marked(a.kind, a.user) + " order by ID_MAGAZYNU = {}",
+             a.warehouse)) {
+        if (!partners.contains(warehouse)) partners[warehouse] = partnersOf(db, a.company, warehouse);
+        if (!partners[warehouse].empty()) copyToTwins(db, article, index, partners[warehouse]);
+    }
     return {};
 }
 

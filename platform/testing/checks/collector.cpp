@@ -12,6 +12,8 @@ std::vector<Check> checksOfCollector()
         {"its state does not say whether a line is open: transmission",
          "select ID_BUFORA from BUFOR b where " + lines + ") and (STAN_BUFORA = 2) = " + lines + " and p.DO_ROZLICZENIA > 0)"},
         {"a line outlives transmission", missing("BUFOR_POZYCJA", "ID_BUFORA", "BUFOR", "ID_BUFORA")},
+        {"an open line names missing article: line",
+         "select ID_POZYCJI from BUFOR_POZYCJA where DO_ROZLICZENIA > 0 and ID_ARTYKULU > 0 and ID_ARTYKULU not in (select ID_ARTYKULU from ARTYKUL)"},
         {"goods outlive carton", missing("TORVAN_KARTON_TOWAR", "ID_KARTONU", "TORVAN_KARTON", "ID_KARTONU")},
         {"a carton holds missing article", missing("TORVAN_KARTON_TOWAR", "ID_ARTYKULU", "ARTYKUL", "ID_ARTYKULU")},
         {"holds nothing, or an article of another warehouse: row of a carton",

@@ -35,7 +35,11 @@ std::string selection(bool (*allowed)(ref warehouse), text right)
 }
 
 std::string quotedCell(text value) { return spreadsheetCell(CLIP(value), false); }
-std::string plainCell(const std::string& cell) { return cell.starts_with('\'') ? cell.substr(1) : cell; }
+// Without the sign that keeps a text from being taken for a formula.
+std::string plainCell(const std::string& cell)
+{
+    return cell.size() > 1 && cell[0] == '\'' && text("=+-@").find(cell[1]) != text::npos ? cell.substr(1) : cell;
+}
 
 void exportPrices()
 {
@@ -104,21 +108,22 @@ void importPrices()
     std::string articles = selection(mayChangePrices, "ArtykCenES");
     std::string path = chooseFile("Import cen", FileChoice::Open, "", "Pliki CSV (*.csv *.txt)");
     if (path.empty()) return;
-    std::vector<Cells> table = parseCsv(readFile(path));
-    if (table.empty() || !same(table[0][0], indexHeader)) throw Refusal("Pierwszą kolumną pliku musi być \"Indeks katalogowy\"!");
+    const std::vector<CsvRow> table = csvRows(readFile(path));
+    if (table.empty() || !same(table[0].cells[0], indexHeader)) throw Refusal("Pierwszą kolumną pliku musi być \"Indeks katalogowy\"!");
     Server& db = database();
     std::vector<ref> columns;
-    for (const std::string& header : table[0])
+    const Cells& headers = table[0].cells;
+    for (const std::string& header : headers)
         columns.push_back(
             db.value<ref>("select ID_CENY from CENA where ID_FIRMY={} and NAZWA={} and isnull(ID_CENY_ZAL,0)=0", GLO::ID_FIRMY, header));
     std::int64_t changed = 0;
     std::string leftOut;
-    const bool named = table[0].size() > 1 && same(table[0][1], nameHeader);
+    const bool named = headers.size() > 1 && same(headers[1], nameHeader);
     db.atomic([&] {
-        for (std::size_t line = 1; line < table.size(); ++line) {
+        for (const auto& [line, cells] : std::span(table).subspan(1)) {
             std::string misfit;
-            changed += storeRow(db, table[line], named, columns, articles, misfit);
-            if (!misfit.empty()) leftOut = joined({leftOut, fmt::format("Wiersz {}, {}: {}", line + 1, table[line][0], misfit)}, "|");
+            changed += storeRow(db, cells, named, columns, articles, misfit);
+            if (!misfit.empty()) leftOut = joined({leftOut, fmt::format("Wiersz {}, {}: {}", line, cells[0], misfit)}, "|");
         }
     });
     MSG_INFORMACJA(withLeftOut("Liczba zmienionych cen: " + std::to_string(changed), leftOut));

@@ -136,7 +136,8 @@ TEST(Prices, ComeBackFromTheSpreadsheetTheyWentTo)
     EXPECT_NE(readFile(desk.opened.back()).find("\"=\"\"0012\"\"\""), std::string::npos);
     const std::string cementRow = desk.company.db.value<std::string>("select NAZWA from ARTYKUL where ID_ARTYKULU=1") + ";55";
     const std::string header = exported.substr(0, exported.find("\r\n") + 2);
-    import(header + "12;" + cementRow + "\r\n5,90123E+12;" + cementRow + "\r\n", "arkusz zamienił indeks na liczbę");
+    import(header + "12;" + cementRow + "\r\n\r\n5,90123E+12;" + cementRow + "\r\n",
+           "Wiersz 4, 5,90123E+12: arkusz zamienił indeks na liczbę");
     EXPECT_EQ(pricesIn(desk, sample::retailPrice), "21.5|26.45; 100|123");
 }
 

@@ -37,26 +37,38 @@ std::string takeCell(text& rest, char separator)
 
 }
 
-std::vector<std::vector<std::string>> parseCsv(text bytes)
+std::vector<CsvRow> csvRows(text bytes, char separator)
 {
     std::string content = replaced(replaced(fromUtf8OrWindows1250(bytes), "\r\n", "\n"), "\r", "\n");
     if (!content.ends_with('\n')) content += '\n';
-    char separator = separatorOf(content);
-    std::vector<std::vector<std::string>> table;
-    std::vector<std::string> cells;
+    if (!separator) separator = separatorOf(content);
+    std::vector<CsvRow> table;
+    CsvRow row{1, {}};
+    const char* begun = content.data();
     for (text rest = content; !rest.empty(); rest.remove_prefix(!rest.empty())) {
-        cells.push_back(takeCell(rest, separator));
+        row.cells.push_back(takeCell(rest, separator));
         if (rest.starts_with(separator)) continue;
-        if (!std::ranges::all_of(cells, &std::string::empty)) table.push_back(cells);
-        cells.clear();
+        const std::size_t next = row.line + 1 + std::size_t(std::count(begun, rest.data(), '\n'));
+        if (!std::ranges::all_of(row.cells, &std::string::empty)) table.push_back(row);
+        row = {next, {}};
+        begun = rest.data() + 1;
     }
     return table;
 }
 
-std::vector<std::string> csvCells(text line)
+std::vector<std::vector<std::string>> parseCsv(text bytes)
 {
-    const auto table = parseCsv("x;" + std::string(line));
-    return {table[0].begin() + 1, table[0].end()};
+    std::vector<std::vector<std::string>> table;
+    for (CsvRow& row : csvRows(bytes)) table.push_back(std::move(row.cells));
+    return table;
+}
+
+std::vector<CsvRow> csvRecords(text bytes)
+{
+    auto table = csvRows(bytes, bytes.find(';') == text::npos ? '\t' : ';');
+    const auto hasDigit = [](const std::string& cell) { return cell.find_first_of("0123456789") != text::npos; };
+    if (!table.empty() && std::ranges::none_of(table[0].cells, hasDigit)) table.erase(table.begin());
+    return table;
 }
 
 std::string csvCell(text cell, bool number)

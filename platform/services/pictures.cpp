@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
+#include <unistd.h>
 
 bool PLIKTOBLOB(text path, Blob& blob)
 {
@@ -17,12 +18,36 @@ bool PLIKTOBLOB(text path, Blob& blob)
     return true;
 }
 
-int32 BLOBTOPLIK(const Blob& blob, text path)
+namespace {
+bool writes(const Blob& blob, const std::string& path)
 {
-    std::ofstream file(std::string(path), std::ios::binary);
+    std::ofstream file(path, std::ios::binary);
     file << blob.bytes;
     file.close();
-    return file.fail();
+    return !file.fail();
+}
+}
+
+// On a full disk neither half a file is left nor the former one lost.
+int32 BLOBTOPLIK(const Blob& blob, text path)
+{
+    namespace fs = std::filesystem;
+    const std::string target(path);
+    std::error_code failure;
+    if (!fs::exists(target, failure)) {
+        if (writes(blob, target)) return 0;
+        fs::remove(target, failure);
+        return 1;
+    }
+    const fs::path former = fs::weakly_canonical(target, failure), draft = former.string() + "." + std::to_string(getpid());
+    const bool replaceable = fs::is_regular_file(former, failure) && access(former.c_str(), W_OK) == 0 && std::ofstream(draft);
+    if (!replaceable) return !writes(blob, target);  // a device, or a folder that takes no new file
+    fs::permissions(draft, fs::status(former, failure).permissions(), failure);
+    if (!writes(blob, draft)) failure = std::make_error_code(std::errc::io_error);
+    else fs::rename(draft, former, failure);
+    if (!failure) return 0;
+    fs::remove(draft, failure);
+    return 1;
 }
 
 std::string pictureName(text name)

@@ -18,7 +18,11 @@
 #include "platform/tables/globals.hpp"
 #include "platform/tables/vax.hpp"
 #include "platform/values/foreign.hpp"
+#include <csignal>
+#include <filesystem>
 #include <gmock/gmock.h>
+#include <sys/resource.h>
+#include <unistd.h>
 
 using testing::ElementsAre;
 
@@ -273,6 +277,26 @@ TEST(Csv, QuotesSeparatorsAndOldCodePage)
     EXPECT_EQ(parseCsv("a;b\r\n\"x;\"\"y\"\"\nz\"; 1,5 \r\n\r\nrura 1\";"), (Table{{"a", "b"}, {"x;\"y\"\nz", "1,5"}, {"rura 1\"", ""}}));
     EXPECT_EQ(parseCsv(toWindows1250("żółć,\"open")), (Table{{"żółć", "open\n"}}));
     EXPECT_EQ(parseCsv("\"a;b\",c\r1,2\r"), (Table{{"a;b", "c"}, {"1", "2"}}));
+}
+
+TEST(Files, AFullDiskLosesNoFormerFileAndLeavesNoHalfOne)
+{
+    const std::string folder = std::filesystem::temp_directory_path() / ("żółte pliki " + std::to_string(getpid())),
+                      file = folder + "/a.csv";
+    std::filesystem::create_directory(folder);
+    EXPECT_EQ(BLOBTOPLIK({"former"}, file), 0);
+    std::signal(SIGXFSZ, SIG_IGN);
+    rlimit usual;
+    getrlimit(RLIMIT_FSIZE, &usual);
+    const rlimit full{1000, usual.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &full);
+    for (text name : {"/a.csv", "/b.csv"}) EXPECT_NE(BLOBTOPLIK({std::string(5000, 'x')}, folder + std::string(name)), 0);
+    setrlimit(RLIMIT_FSIZE, &usual);
+    Blob left;
+    EXPECT_TRUE(PLIKTOBLOB(file, left));
+    EXPECT_EQ(left.bytes, "former");
+    EXPECT_EQ(BLOBTOPLIK({"new"}, file), 0);
+    EXPECT_EQ(std::filesystem::remove_all(folder), 2u);
 }
 
 TEST(Csv, NumbersOfOtherProgramsMayPartTheirThousands)

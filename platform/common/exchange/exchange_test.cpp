@@ -52,6 +52,17 @@ TEST_F(XmlExchange, PositionsComeBackAsTheyLeft)
     EXPECT_EQ(company.positions(source).size(), 2u) << "an approved document takes none";
 }
 
+TEST_F(XmlExchange, GoodsGivenForNothingStaySo)
+{
+    const ref source = company.open(type::WZ), target = company.open(type::WZ);
+    company.db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set CENA_NETTO=0, CENA_BRUTTO=0 where ID_POZ_DOK_MAG={}",
+                       company.add(source, {cement, 2, 20}));
+    company.approve(source);
+    exchange(source, Exchange::exportPositions, "Zapisano plik");
+    exchange(target, Exchange::importPositions, "Zaimportowano pozycji: 1");
+    EXPECT_EQ(positionsOf(target), "1 2 szt 0 0 \n");
+}
+
 TEST_F(XmlExchange, ARefusedPositionIsNamedAndABrokenFileImportsNothing)
 {
     const ref target = company.open(type::WZ);
@@ -139,8 +150,9 @@ TEST_F(XmlExchange, APartnersInvoiceCountsInTheUnitOfEachBarcode)
     };
     import("5901234100014;3;9,50\r\n5901234000017;dużo;1", "Wiersz 2");
     import("5901234000017;1,5;1", "niepodzielna");
-    import("\"5901234100014\";\"3\";\"9,50\";\"Wkręty\"\r\n", "Zaimportowano pozycji: 1");
-    EXPECT_EQ(positionsOf(receipt), "2 300 op 9.5 11.69 \n");
+    import("\r\nKod;Ilość;Cena netto;Nazwa\r\n\"5901234100014\";\"3\";\"9,50\";\"Wkręty\n4x40\"\r\n5901234000017;1;0;gratis\r\n;;;\r\n",
+           "Zaimportowano pozycji: 2");
+    EXPECT_EQ(positionsOf(receipt), "2 300 op 9.5 11.69 \n1 1 szt 0 0 \n");
 }
 
 TEST_F(XmlExchange, InvoicesComeBackWithTheirSumsAndHalfABoxOfPieces)

@@ -22,6 +22,7 @@ void writePositions(const Xml& document, const std::string& positions, bool with
              " CENA_DOKLADNA, CENA_NETTO_WAL, CENA_BRUTTO_WAL, round(price_after_discounts(100,RABAT,RABAT2,2)-100,2) RABAT, "
              + detailsOf(view, view, "AKT_CEN_PRZY_DOSTAWIE, OPIS_CENY") + " from " + view + " where ILOSC>0 and " + positions
              + " order by ID_POZ_DOK_MAG")) {
+        position.BEZPLATNA = withPrices && position.CENA_NETTO == 0;
         if (!withPrices) {
             position.CENA_NETTO = position.CENA_BRUTTO = position.CENA_DOKLADNA = position.CENA_NETTO_WAL = position.CENA_BRUTTO_WAL =
                 position.RABAT = 0;

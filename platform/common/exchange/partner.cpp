@@ -20,16 +20,13 @@ decimal numberIn(text field, std::size_t line)
 std::vector<ForeignPosition> positionsIn(text file)
 {
     std::vector<ForeignPosition> positions;
-    std::size_t number = 0;
-    for (const std::string& line : split(replaced(fromUtf8OrWindows1250(file), "\r", ""), '\n')) {
-        ++number;
-        if (CLIP(line).empty()) continue;
-        auto fields = csvCells(line);
+    for (auto& [line, fields] : csvRecords(file)) {
         fields.resize(3);
         ForeignPosition& position = positions.emplace_back();
         position.INDEKS_KATALOGOWY = position.KOD_KRESKOWY = fields[0];
-        position.ILOSC = numberIn(fields[1], number);
-        position.CENA_NETTO = numberIn(fields[2], number);
+        position.ILOSC = numberIn(fields[1], line);
+        position.CENA_NETTO = numberIn(fields[2], line);
+        position.BEZPLATNA = position.CENA_NETTO == 0;
     }
     return positions;
 }

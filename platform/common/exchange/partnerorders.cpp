@@ -34,15 +34,11 @@ ref orderNumbered(text number, std::size_t line)
 std::map<ref, Confirmed> answersIn(text file)
 {
     std::map<ref, Confirmed> answers;
-    std::size_t number = 0;
-    for (const std::string& line : split(replaced(fromUtf8OrWindows1250(file), "\r", ""), '\n')) {
-        ++number;
-        if (CLIP(line).empty()) continue;
-        const auto fields = csvCells(line);
+    for (const auto& [line, fields] : csvRecords(file)) {
         const auto quantity = fields.size() < 4 || fields[2].empty() ? std::nullopt : foreignPrice(fields[2]);
         if (!quantity || *quantity < 0)
-            throw Refusal(fmt::format("Wiersz {} nie ma postaci numer zamówienia;indeks;ilość;jednostka!", number));
-        answers[orderNumbered(fields[0], number)][fields[1] + ";" + fields[3]] += *quantity;
+            throw Refusal(fmt::format("Wiersz {} nie ma postaci numer zamówienia;indeks;ilość;jednostka!", line));
+        answers[orderNumbered(fields[0], line)][fields[1] + ";" + fields[3]] += *quantity;
     }
     return answers;
 }

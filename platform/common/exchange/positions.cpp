@@ -59,7 +59,8 @@ warehouse::NewPosition priced(Server& db, const Document& document, const Artyku
 {
     const prices::Unit unit = unitOf(db, article, line);
     const decimal quantity = line.ILOSC * unit.factor;
-    if (line.CENA_NETTO == 0 || !may(document.WYCENA == "S" ? "ArtykCenESDok" : "ArtykCenEZDok", document.ID_MAGAZYNU)) {
+    if ((line.CENA_NETTO == 0 && !line.BEZPLATNA)
+        || !may(document.WYCENA == "S" ? "ArtykCenESDok" : "ArtykCenEZDok", document.ID_MAGAZYNU)) {
         const auto listed = prices::atListPrice(db, document, article.ID_ARTYKULU, quantity, unit.abbreviation);
         if (!listed) throw Refusal("Artykuł nie ma ceny!");
         return *listed;
@@ -110,7 +111,7 @@ void add(Server& db, const Zamowienie& order, const Artykul& article, const Fore
     const bool mayPrice = may(order.TYP == orders::fromCustomer ? "ArtykCenESDok" : "ArtykCenEZDok", order.ID_MAGAZYNU);
     const bool inCurrency = orders::isInCurrency(order);
     const Amount given = inCurrency ? Amount{line.CENA_NETTO_WAL, line.CENA_BRUTTO_WAL} : Amount{line.CENA_NETTO, line.CENA_BRUTTO};
-    if (given.net != 0 && mayPrice) {
+    if ((given.net != 0 || line.BEZPLATNA) && mayPrice) {
         position.price = bothSides(given, given.gross > 0 ? text(order.OBLICZANIE_WG_CEN) : "Netto", vatRate(db, position.vatCode));
         if (inCurrency) orders::setPrice(db, order, position, position.price * order.PRZELICZNIK_WAL);
         position.discount = line.RABAT;

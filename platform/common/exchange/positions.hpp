@@ -24,6 +24,7 @@ struct ForeignPosition : ForeignFields {
     COLUMN(std::string, JEDNOSTKA);  // empty: the unit of the barcode
     COLUMN(decimal,     CENA_NETTO);     // of one JEDNOSTKA; none: the article's own price
     COLUMN(decimal,     CENA_BRUTTO);
+    COLUMN(byte,        BEZPLATNA);          // given for nothing, which no price would not say
     COLUMN(decimal,     CENA_DOKLADNA);   // of transferred goods: CENA_NETTO before its rounding
     COLUMN(decimal,     CENA_NETTO_WAL);  // count on an invoice in a currency
     COLUMN(decimal,     CENA_BRUTTO_WAL);

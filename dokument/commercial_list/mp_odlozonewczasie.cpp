@@ -20,6 +20,7 @@ constexpr byte fullRange = 1;
 struct Waiting {
     ref id, warehouse, type;
     date day;
+    std::string returned;  // the number of a transfer's receipt whose goods are back at their sender
 };
 
 // The bare term lets the partial key serve.
@@ -113,7 +114,8 @@ private:
     Waiting inBuffer() const
     {
         if (ofPurchases()) return {DOKH1.ID_DOKUMENTU_HANDLOWEGO, DOKH1.ID_MAGAZYNU, DOKH1.ID_TYPU, DOKH1.DATA_WPLYWU};
-        return {DOKMAG1.ID_DOK_MAGAZYNOWEGO, DOKMAG1.ID_MAGAZYNU, DOKMAG1.ID_TYPU, DOKMAG1.DATA};
+        return {DOKMAG1.ID_DOK_MAGAZYNOWEGO, DOKMAG1.ID_MAGAZYNU, DOKMAG1.ID_TYPU, DOKMAG1.DATA,
+                hasLostItsSender(DOKMAG1) ? CLIP(DOKMAG1.NUMER) : ""};
     }
 
     void approveHighlighted()
@@ -145,6 +147,10 @@ private:
             return;
         if (withDay && approvalDay < document.day)
             return MSG_OSTRZEZENIE("Data dokumentu przychodu nie może być wcześniejsza niż " + format(toValue(document.day), "@d17"));
+        if (!document.returned.empty()
+            && !confirmed("Dokument MW, którym wysłano towar z dokumentu " + document.returned
+                          + ", został usunięty, a towar wrócił do magazynu wysyłającego.|Czy mimo to przyjąć towar?"))
+            return;
         runOrWarn("call HX_ZatwierdzOdlozonyMP({},{},{},{},{},{})", GLO::ID_FIRMY, document.id, GLO::ID_UZYTKOWNIKA,
                   withEmployee ? GLO::ID_PRACOWNIKA : ref(), withDay ? approvalDay : date(), family);
     }

@@ -94,6 +94,22 @@ TEST_F(DeferredReceipts, TransferArrivesAtItsWarehouse)
     EXPECT_EQ(clerk.stock(cement), 30);
 }
 
+// It may also be deleted, as nothing else would ever end it.
+TEST_F(DeferredReceipts, GoodsThatWentBackToTheirSenderAreNotTakenInUnasked)
+{
+    const ref sent = clerk.transfer({{cement, 10}}, {.target = thirdWarehouse, .deferred = true});
+    const ref arriving = db.value<ref>("select ID_MM from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", sent);
+    clerk.remove(sent);
+    GLO::ID_MAGAZYNU = thirdWarehouse;
+    openFromList("3");
+    desk.key(Key::Enter);
+    desk.answer("towar wrócił do magazynu wysyłającego", "Nie");
+    EXPECT_EQ(listed(), clerk.number(arriving));
+    desk.key(Key::Esc);
+    desk.key(Key::Delete);
+    EXPECT_EQ(stored(arriving, "count(*)"), "0");
+}
+
 TEST_F(DeferredReceipts, AllMeansThoseInTheDateRangeAndGoesOnPastAnOpenOne)
 {
     waiting("Old", 1, 60);

@@ -11,6 +11,13 @@ inline bool ofKind(const DokumentMagazynowy& document, std::initializer_list<tex
     return std::ranges::any_of(kinds, [&](text kind) { return document.RODZAJ_DOKUMENTU == kind; });
 }
 
+// A deferred receipt whose MW was deleted alone. Its goods are back where they came from.
+inline bool hasLostItsSender(const DokumentMagazynowy& document)
+{
+    return document.RODZAJ_DOKUMENTU == "MP" && document.TRYBREJESTRACJI == deferredReceipt && document.ID_MAGAZYNU_DOCELOWEGO
+           && !document.ID_MM;
+}
+
 inline bool isStocktaking(const DokumentMagazynowy& document) { return ofKind(document, {"REM", "BO", "RT", "BT"}); }
 
 // The last correction of a chain is the document itself while nothing follows it.

@@ -122,7 +122,8 @@ private:
 
     bool deferralAllows() const
     {
-        if (!deleting || DOKMAG.RODZAJ_DOKUMENTU != "MP" || DOKMAG.TRYBREJESTRACJI != deferredReceipt) return true;
+        if (!deleting || DOKMAG.RODZAJ_DOKUMENTU != "MP" || DOKMAG.TRYBREJESTRACJI != deferredReceipt || hasLostItsSender(DOKMAG))
+            return true;
         return refused("Usuwanie dokumentu MM odłożonego w czasie jest niemożliwe.|"
                        "Proszę uruchomić opcję Operacje->Zatwierdzanie MM odłożonego w czasie.");
     }

@@ -45,6 +45,15 @@ Rule laterDelivery()
             "Towar pochodzi z dostawy o dacie późniejszej niż data dokumentu!"};
 }
 
+// The same, when it is the delivery that is dated anew.
+Rule earlierIssue()
+{
+    return {"p.RODZAJ_POZYCJI = 'P' and d.DATA > t.DATA and exists (select 1 from TABELA_POWIAZAN_POZYCJI l"
+            " cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO r on r.ID_POZ_DOK_MAG = l.ID_POZ_DOK_ROZCH"
+            " where l.ID_POZ_DOK_PRZYCH = p.ID_POZ_DOK_MAG and r.DATA < d.DATA)",
+            "Towar z tej dostawy został już wydany z datą wcześniejszą niż data dokumentu!"};
+}
+
 // One that was received again may go out again; one that nobody has entered on a receipt goes out once.
 Rule issuedTwice()
 {
@@ -87,12 +96,12 @@ void refuseUnfitPositions(Server& db, const Document& d)
     const auto blocks = [&](text setting) { return same(companySetting(db, d.ID_FIRMY, setting), "Blokuj"); };
     std::vector<Rule> rules;
     if (blocks("CenaZakSprz")) rules.push_back(belowCost());
-    if (blocks("DataZakSprzDostawa")) rules.push_back(laterDelivery());
+    if (blocks("DataZakSprzDostawa")) rules.insert(rules.end(), {laterDelivery(), earlierIssue()});
     rules.push_back(priceless());
     rules.push_back(withdrawnVat());
     rules.push_back(issuedTwice());
     addRequiredFields(db, rules);
-    refuse(db, rules, sqlText("p.ID_DOK_MAGAZYNOWEGO = {} and p.FLAGA_STANU <> 0", d.id()));
+    refuse(db, rules, sqlText("p.ID_DOK_MAGAZYNOWEGO = {} and (p.FLAGA_STANU <> 0 or p.DATA <> d.DATA)", d.id()));
 }
 
 void refuseBelowCost(Server& db, const std::string& positions) { refuse(db, {belowCost()}, positions); }

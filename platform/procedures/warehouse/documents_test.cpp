@@ -80,6 +80,23 @@ TEST_F(Documents, DeliveriesGoInTheOrderOfTheRule)
     EXPECT_EQ(taken(issue), "1|1");
 }
 
+TEST_F(Documents, GoodsThatCameLaterAreNotIssuedByMovingADate)
+{
+    db.execute("insert into PARAMETR_KONFIGURACJI values ('s', 1, 0, 'DataZakSprzDostawa', 'Blokuj')");
+    const ref received = receipt({{soldOut, 5}}, {.day = TODAY() - 2}), issued = issue({{soldOut, 3}}, {.day = TODAY() - 1});
+    for (auto [document, day, refusal] : {std::tuple(issued, TODAY() - 3, "dostawy o dacie późniejszej"),
+                                          {received, TODAY(), "wydany z datą wcześniejszą"},
+                                          {received, TODAY() - 1, ""}}) {
+        change(document);
+        db.execute("update DOKUMENT_MAGAZYNOWY set DATA = {} where ID_DOK_MAGAZYNOWEGO = {}", day, document);
+        if (refusal == text()) approve(document);
+        else {
+            EXPECT_REFUSED(approve(document), refusal);
+            cancel(document);
+        }
+    }
+}
+
 TEST_F(Documents, FractionsLeaveNothingBehind)
 {
     ref rope = article("Lina");
@@ -410,6 +427,8 @@ TEST_F(Documents, AllStockCanBeZeroedWhenNobodyWorks)
     ref unfinished = open(type::WZ);
     EXPECT_REFUSED(db.call("QZ_ZerujStan", 1), "niezatwierdzone");
     cancel(unfinished);
+    receipt({{cement}}, {.day = TODAY() + 1});
+    db.execute("insert into PARAMETR_KONFIGURACJI values ('s', 1, 0, 'DataZakSprzDostawa', 'Blokuj')");
     db.call("QZ_ZerujStan", 1);
     EXPECT_EQ(show("select count(*) from ARTYKUL where STAN <> 0 or ZAREZERWOWANO <> 0"), "0");
 }

@@ -13,6 +13,14 @@ struct Arguments : Group {
 
 constexpr ref builtInAdministrator = 5204718;
 
+// Goods may be entered ahead of their day, and where the company wants it so are not issued before.
+date lastDelivery(Server& db, ref place)
+{
+    return db.value<date>("select max(DATA) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where POZ_PRZYCHODU_OK and POZ_PRZYCHODU_OK = 1"
+                          " and ILOSC > WYDANO and ID_ARTYKULU in (select ID_ARTYKULU from ARTYKUL where ID_MAGAZYNU = {} and STAN > 0)",
+                          place);
+}
+
 Rows empty(Server& db, const Arguments&)
 {
     if (anyRow(db, "from DOKUMENT_MAGAZYNOWY where SEMAFOR is not null"))
@@ -25,7 +33,7 @@ Rows empty(Server& db, const Arguments&)
         if (stock.empty()) continue;
         Document header = headerOfType(db, typeWithSignature(db, company, "RW"));
         header.ID_MAGAZYNU = place;
-        header.DATA = TODAY();
+        header.DATA = std::max(TODAY(), lastDelivery(db, place));
         header.ID_UZYTKOWNIKA = builtInAdministrator;
         const Document issue = readDocument(db, addDocument(db, header));
         for (auto [article, quantity] : stock) addPosition(db, issue, {.article = article, .quantity = quantity, .passesBlocks = true});

@@ -140,6 +140,12 @@ TEST_F(RandomWork, LeavesTheStockSound)
     EXPECT_GT(db.value<int>(approvedCorrections), 3);
 }
 
+TEST_F(RandomWork, AmongDeliveriesAndWarehousesLeavesThemSound)
+{
+    work(1200, {"stores", "orders"});
+    EXPECT_GT(db.value<int>(approvedCorrections), 3);
+}
+
 TEST_F(RandomWork, OfInvoicesAndTheirCorrectionsAddsUp)
 {
     work(2000, {"invoices", "corrections"});

@@ -21,7 +21,7 @@ public:
     explicit LimitKupiecki(ref payer) : WINDOWMANAGER("LimitKupiecki", "Limit kupiecki"), payer(payer)
     {
         FirstField = &Close;
-        layout(column(form(Name, Rule, Limit, Owed, Overdue, Issues, Left), row(stretch(), Close)));
+        layout(column(form(Name, Rule, Limit, Owed, Overdue, Issues, Advances, Left), row(stretch(), Close)));
     }
 private:
     byte Init() override
@@ -47,6 +47,8 @@ private:
         overdue = used.overdue;
         Issues.hidden = !settingIs("s", "WliczajWZDoLimitu");
         if (!Issues.hidden) issues = credit::issuesToInvoice(database(), payer);
+        advances = std::clamp(issues, 0.0, credit::paidBefore(database(), payer));
+        Advances.hidden = advances == 0;
     }
 
     // As the check answers that blocks a sale.
@@ -63,13 +65,14 @@ private:
     ref payer;
     std::string name, rule;
     byte blocking = Never;
-    decimal limit = 0, owed = 0, overdue = 0, issues = 0, left = 0;
+    decimal limit = 0, owed = 0, overdue = 0, issues = 0, advances = 0, left = 0;
     Entry Name{*this, "Płatnik", name, {.readOnly = true, .skipped = true, .width = 40}};
     Entry Rule{*this, "Sprzedaż", rule, {.readOnly = true, .skipped = true, .width = 40}};
     Entry Limit{*this, "Limit kupiecki", limit, amount()};
     Entry Owed{*this, "Należności", owed, amount()};
     Entry Overdue{*this, "w tym przeterminowane", overdue, amount()};
     Entry Issues{*this, "Niezafakturowane WZ", issues, amount()};
+    Entry Advances{*this, "w tym opłacone zaliczkami", advances, amount()};
     Entry Left{*this, "Do wykorzystania", left, amount()};
     Button Close{*this, command::close, &LimitKupiecki::closes};
 };

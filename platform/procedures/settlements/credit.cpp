@@ -1,4 +1,6 @@
 #include "platform/procedures/settlements/credit.hpp"
+#include "platform/procedures/common/amounts.hpp"
+#include "platform/procedures/settlements/prepayments.hpp"
 
 namespace credit {
 ref payerOf(Server& db, ref contractor)
@@ -6,30 +8,56 @@ ref payerOf(Server& db, ref contractor)
     return db.value<ref>("select coalesce(ID_PLATNIKA, ID_KONTRAHENTA) from KONTRAHENT where ID_KONTRAHENTA = {}", contractor);
 }
 
+// Packaging that came back on another document lowers what is owed for packaging, whichever deposit is still open.
 Used usedBy(Server& db, ref payer, date overdueBefore, const Document& except)
 {
     const text kind = except.object == warehouseDocument ? "m" : except.object == commercialDocument ? "h" : "";
+    const auto sumOf = [](const std::string& counted) {
+        return "round(total(iif(not DEPOSIT and " + counted + ", AMOUNT, 0)) + max(0, total(iif(DEPOSIT and (AMOUNT < 0 or " + counted
+               + "), AMOUNT, 0))), 2)";
+    };
     auto [owed, overdue] =
-        db.select<decimal, decimal>(
-              "select round(total(POZOSTALO), 2), round(total(iif(TERMIN_PLATNOSCI < {}, POZOSTALO, 0)), 2) from ROZRACHUNEK_OTWARTY"
-              " where ID_PLATNIKA = {} and TYP_PLATNIKA = 'k' and RODZAJ = 'N' and POZOSTALO > 0"
-              " and (TYP_DOK <> {} or ID_DOKUMENTU is not {})",
-              overdueBefore, payer, kind, std::int64_t(except.id))
+        db.select<decimal, decimal>("select " + sumOf("1") + ", " + sumOf("LATE")
+                                        + " from (select TYP_DOK = 'm' as DEPOSIT, iif(RODZAJ = 'N', POZOSTALO, -POZOSTALO) as AMOUNT,"
+                                          " TERMIN_PLATNOSCI < {} as LATE from ROZRACHUNEK_OTWARTY where ID_PLATNIKA = {}"
+                                          " and TYP_PLATNIKA = 'k' and (TYP_DOK <> {} or ID_DOKUMENTU is not {}) and (TYP_DOK <> 'm'"
+                                          " or ID_DOKUMENTU not in (select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY"
+                                          " where ID_FAKTURY_RO and ID_FAKTURY_RO = {}))) where DEPOSIT or AMOUNT > 0",
+                                    overdueBefore, payer, kind, std::int64_t(except.id), except.invoice())
             .at(0);
     return {owed, overdue};
 }
 
-// A correction counts, with its difference, where the document that it corrects does.
+// An issue that an open edit has attached to an invoice is owed for there only once that is approved. A correction counts, with its
+// difference, where the document that it corrects does.
 decimal issuesToInvoice(Server& db, ref payer, const Document& except)
 {
     return db.value<decimal>(
-        "select total(d.WARTOSC_BRUTTO) from (select ID_KONTRAHENTA from KONTRAHENT where ID_KONTRAHENTA = {}"
-        " and coalesce(ID_PLATNIKA, ID_KONTRAHENTA) = ID_KONTRAHENTA union select ID_KONTRAHENTA from KONTRAHENT where ID_PLATNIKA = {}) k"
-        " cross join DOKUMENT_MAGAZYNOWY d on d.ID_KONTRAHENTA = k.ID_KONTRAHENTA"
+        "with buyers (ID) as (select ID_KONTRAHENTA from KONTRAHENT where ID_KONTRAHENTA = {}"
+        " and coalesce(ID_PLATNIKA, ID_KONTRAHENTA) = ID_KONTRAHENTA union select ID_KONTRAHENTA from KONTRAHENT where ID_PLATNIKA = {}),"
+        " issues (ID) as (select d.ID_DOK_MAGAZYNOWEGO from buyers cross join DOKUMENT_MAGAZYNOWY d on d.ID_KONTRAHENTA = buyers.ID"
+        " where d.ID_DOKUMENTU_HANDLOWEGO is null union all select d.ID_DOK_MAGAZYNOWEGO from T_DOKUMENT_MAGAZYNOWY t"
+        " cross join DOKUMENT_MAGAZYNOWY a on a.ID_DOK_MAGAZYNOWEGO = t.ID_DOK_MAGAZYNOWEGO"
+        " cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_ORYGINALNEGO = a.ID_DOK_ORYGINALNEGO where t.ID_DOKUMENTU_HANDLOWEGO is null"
+        " and a.ID_DOKUMENTU_HANDLOWEGO <> {} and +a.ID_KONTRAHENTA in (select ID from buyers))"
+        " select total(d.WARTOSC_BRUTTO) from issues cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = issues.ID"
         " cross join DOKUMENT_MAGAZYNOWY o on o.ID_DOK_MAGAZYNOWEGO = coalesce(d.ID_DOK_ORYGINALNEGO, d.ID_DOK_MAGAZYNOWEGO)"
         " cross join TYP_DOKUMENTU_MAGAZYNOWEGO t on t.ID_TYPU = o.ID_TYPU"
-        " where d.ID_DOKUMENTU_HANDLOWEGO is null and d.ID_FZAL_ORG is null and d.RODZAJ_DOKUMENTU = 'WZ' and d.TRYBREJESTRACJI = 0"
-        " and d.FLAGA_STANU <> 1 and t.FAKTURA = 1 and d.ID_DOK_MAGAZYNOWEGO <> {}",
-        payer, payer, std::int64_t(except.object == warehouseDocument ? except.id : ref()));
+        " where d.ID_FZAL_ORG is null and d.RODZAJ_DOKUMENTU = 'WZ' and d.TRYBREJESTRACJI = 0 and d.FLAGA_STANU <> 1 and t.FAKTURA = 1"
+        " and d.ID_DOK_MAGAZYNOWEGO <> {}",
+        payer, payer, std::int64_t(except.invoice()), std::int64_t(except.object == warehouseDocument ? except.id : ref()));
+}
+
+decimal paidBefore(Server& db, ref payer, const Document& document)
+{
+    const auto onOrders = db.value<decimal>(
+        "select total(i.KWOTA) from ROZRACHUNEK_OTWARTY r cross join INTER_FIN_ROZRACH i on i.ID_ROZRACHUNKU = r.ID_ROZRACHUNKU"
+        " where r.ID_PLATNIKA = {} and r.TYP_DOK = {} and r.RODZAJ = 'Z' and i.ID_ZAMOWIENIA is not null and not i.ID_FAKTURY",
+        payer, settlements::ofPayment);
+    if (!document.invoice()) return money(onOrders);
+    const auto linked = db.value<decimal>("select total(KWOTA) from INTER_FIN_ROZRACH where ID_FAKTURY = {}"
+                                          " and CZY_POWSTAJE_ROZRACHUNEK = {} and FLAGA_STANU <> {}",
+                                          document.invoice(), +settlements::makesSettlement, +prepayments::unlinked);
+    return money(onOrders + linked + std::max(0.0, settlements::paidDeposits(db, document.invoice())));
 }
 }

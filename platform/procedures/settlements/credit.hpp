@@ -4,9 +4,11 @@
 
 namespace credit {
 enum Object { warehouseDocument = 1, commercialDocument = 2 };
-struct Document {  // being checked: it is left out, since its amount comes with the question
+// Being checked: it is left out with the deposits that it replaces, since its amount comes with the question.
+struct Document {
     int object = 0;
     ref id;
+    ref invoice() const { return object == commercialDocument ? id : ref(); }
 };
 struct Used {
     decimal owed = 0, overdue = 0;
@@ -14,4 +16,6 @@ struct Used {
 ref payerOf(Server&, ref contractor);
 Used usedBy(Server&, ref payer, date overdueBefore, const Document& except = {});
 decimal issuesToInvoice(Server&, ref payer, const Document& except = {});  // to him and to those who pay through him
+// For goods before they are invoiced, the document's among them: advances and deposits. So much of them needs no credit.
+decimal paidBefore(Server&, ref payer, const Document& = {});
 }

@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr decimal unlimited = 999999999;
+constexpr decimal unlimited = 999999999, leastThatAllows = 0.01;
 enum Blocking { never, always, whenOverdue, overdueAboveLimit, allAboveLimit, allAboveLimitOrOverdue };
 
 struct Terms : Group {
@@ -31,8 +31,10 @@ decimal limitLeft(Server& db, ref contractor, ref document, int32 object, decima
     const credit::Used used = credit::usedBy(db, payer, day - terms.DNI_PO_TERMINIE, checked);
     if (terms.BLOKOWANIE == whenOverdue) return used.overdue > 0 ? 0 : unlimited;
     if (terms.BLOKOWANIE == allAboveLimitOrOverdue && used.overdue > 0) return 0;
-    return money(terms.LIMIT_KUPIECKI - (terms.BLOKOWANIE == overdueAboveLimit ? used.overdue : used.owed)
-                 - (issuesCount ? credit::issuesToInvoice(db, payer, checked) : 0) - amount);
+    const decimal toInvoice = amount + (issuesCount ? credit::issuesToInvoice(db, payer, checked) : 0),
+                  onCredit = money(toInvoice - std::clamp(toInvoice, 0.0, credit::paidBefore(db, payer, checked))),
+                  left = money(terms.LIMIT_KUPIECKI - (terms.BLOKOWANIE == overdueAboveLimit ? used.overdue : used.owed) - onCredit);
+    return amount > 0 && onCredit <= 0 ? std::max(left, leastThatAllows) : left;
 }
 const ScalarFunction registered{"HX_Func_PodajLimitKontrDoWykorz", limitLeft};
 

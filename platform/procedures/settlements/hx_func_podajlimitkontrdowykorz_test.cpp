@@ -1,3 +1,5 @@
+#include "platform/procedures/commercial/calls.hpp"
+#include "platform/procedures/settlements/settlements.hpp"
 #include "platform/sample/invoices.hpp"
 #include "platform/testing/company.hpp"
 #include <gtest/gtest.h>
@@ -46,4 +48,54 @@ TEST(CreditLeft, OfAPayerIsUsedByAllWhoPayThroughHimAndLessWhatCameBack)
     for (auto [contractor, object] : {std::pair{payer, 2}, {branch, 1}})
         EXPECT_EQ(company.db.value<decimal>("select dbo.HX_Func_PodajLimitKontrDoWykorz({},0,{},0,{},1)", contractor, object, TODAY()),
                   2000 - 123 - 738);
+}
+
+// A piece is 123 gross, and so is a deposit of 2.5 pallets.
+TEST(CreditLeft, CountsGoodsOnceOnTheirWayToAnInvoiceAndNoneThatArePaidFor)
+{
+    Company company;
+    sample::InvoiceClerk biller(company.db);
+    const ref payer = company.contractor("Odbiorca");
+    company.db.execute("update KONTRAHENT set BLOKOWANIE=4, LIMIT_KUPIECKI=1000 where ID_KONTRAHENTA={}", payer);
+    const auto left = [&](decimal amount = 0, ref invoice = 0) {
+        return company.db.value<decimal>("select dbo.HX_Func_PodajLimitKontrDoWykorz({},{},2,{},{},1)", payer, invoice, amount, TODAY());
+    };
+    const auto attach = [&](ref invoice, ref issue) {
+        company.db.call("QZ_DolaczWZdoDokumentuHandlowego", invoice, issue, sample::administrator);
+    };
+    const ref first = company.issue({{sample::paint, 1, 100}}, {.contractor = payer}), invoice = biller.open({.contractor = payer});
+    attach(invoice, first);
+    EXPECT_EQ(left(), 877) << "on an open invoice";
+    EXPECT_EQ(left(123, invoice), 877) << "for that invoice itself";
+    biller.approve(invoice);
+    EXPECT_EQ(left(), 877);
+    const ref second = company.issue({{sample::paint, 1, 100}}, {.contractor = payer});
+    biller.change(invoice);
+    attach(invoice, second);
+    company.db.call("QZ_OdlaczWZdoDokumentuHandlowego", invoice, first, 0);
+    EXPECT_EQ(left(), 754) << "one exchanged for another";
+    biller.approve(invoice);
+    EXPECT_EQ(left(), 754);
+
+    for (decimal quantity : {5, -3}) {
+        const ref lent = company.document(sample::type::RO, {{sample::pallet, quantity}}, {.contractor = payer});
+        settlements::settlePackaging(company.db, lent, "przelew", 14, {.user = sample::administrator});
+    }
+    EXPECT_EQ(left(), 754 - 98.4) << "packaging that has not come back";
+
+    const ref order = company.order({{sample::transport, 10, 100}}, payer);
+    company.db.run(call(HX_DodajZaliczke{.company = sample::company,
+                                         .warehouse = sample::mainWarehouse,
+                                         .till = sample::till,
+                                         .contractor = payer,
+                                         .side = "w",
+                                         .amount = 1230,
+                                         .order = order,
+                                         .day = TODAY(),
+                                         .user = sample::administrator}));
+    EXPECT_EQ(left(1230), 754 - 98.4) << "ordered and paid";
+    company.db.execute("update KONTRAHENT set LIMIT_KUPIECKI=0 where ID_KONTRAHENTA={}", payer);
+    EXPECT_LE(left(1230), 0) << "with an issue that is not";
+    company.remove(first);
+    EXPECT_GT(left(1230), 0) << "paid goods need no credit";
 }

@@ -3,6 +3,7 @@
 #include "dokument/frame.hpp"
 #include "dokument/warehouse.hpp"
 #include "platform/common/devices/simulation.hpp"
+#include "platform/procedures/commercial/calls.hpp"
 #include "platform/services/passwords.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 
@@ -32,6 +33,48 @@ TEST_F(InvoiceForm, LinkedPaymentLowersTheCashAndMustFitTheDocument)
     desk.key(Key::F10);
     desk.answer("Suma skojarzonych płatności nie może być większa");
     abandon();
+}
+
+TEST_F(InvoiceForm, TakesOfAnOrdersAdvanceWhatItIsWorth)
+{
+    const ref order = clerk.order({{cement, 10}});
+    db.run(call(HX_DodajZaliczke{.company = company,
+                                 .warehouse = mainWarehouse,
+                                 .till = till,
+                                 .contractor = customer,
+                                 .side = "w",
+                                 .amount = 200,
+                                 .order = order,
+                                 .day = TODAY(),
+                                 .user = administrator}));
+    const auto sell = [&](text quantity) {
+        desk.press("1) Pozycje dokumentu");
+        desk.key(Key::F2);
+        desk.type("Ilość", quantity);
+        desk.key(Key::F10);
+    };
+    const auto paid = [&] { return desk.field("Suma skojarzonych płatności") + " + " + desk.field("Wpłata bieżąca"); };
+    openNew("FV", customer);
+    payBy("gotówka");
+    desk.key(Key::Ctrl + 'R');
+    desk.choose(db.value<std::string>("select NUMER from ZAMOWIENIE where ID_ZAMOWIENIA={}", order));
+    desk.key(Key::Enter);
+    desk.key(Key::Plus);
+    desk.key(Key::F10);
+    desk.press("Anuluj");
+    EXPECT_EQ(paid(), "200,00 + 46,00");
+    sell("5");
+    EXPECT_EQ(paid(), "123,00 + 0,00");
+    sell("9");
+    EXPECT_EQ(paid(), "200,00 + 21,40");
+    save();
+
+    askDispatcher(changeRecord);
+    sell("4");
+    desk.key(Key::F10);
+    desk.answer("Zaliczki przekraczały wartość dokumentu o 123,00 PLN");
+    EXPECT_EQ(response, completed);
+    EXPECT_EQ(amounts() + " " + header("ZALICZKA, ZAPLACONO"), "80|98.4|0 77|98.4");
 }
 
 TEST_F(InvoiceForm, PaymentsInSeveralFormsAreBookedAndPrinted)

@@ -42,7 +42,7 @@ Payment::Payment(Window& window, Edit& edit, FormSlots& slots, PositionList& lis
     PaymentForm.typing = false;
     reachFromAnyTab(Link);
     reachFromAnyTab(Others);
-    totals.summed = {this, &Payment::OdswiezPlatnosci};
+    totals.summed = {this, &Payment::followSum};
 }
 
 Node Payment::place()
@@ -167,6 +167,13 @@ void Payment::takeAdvances()
     DOKH.ZALICZKA = *linked;
     edit.changed = true;
     if (isAdvance()) DataZaliczki();
+    OdswiezPlatnosci();
+}
+
+// Another sum takes another part of the orders' advances.
+void Payment::followSum()
+{
+    if (std::exchange(linkedFor, totals.DO_ZAPLATY) != totals.DO_ZAPLATY && DOKH.ZALICZKA > 0 && !edit.viewing()) takeAdvances();
     OdswiezPlatnosci();
 }
 
@@ -365,16 +372,31 @@ bool Payment::suitsKind()
            || refused("Do faktury wewnętrznej, która nie generuje rozrachunku nie można wprowadzać wpłaty gotówkowej!");
 }
 
-// An approved advance is worth what was paid for it, and the links of a frozen document cannot be undone.
+// An approved advance is worth what was paid for it, and the links of a frozen document cannot be undone. What a changed document no
+// longer asks for stays on the orders.
 bool Payment::linkedFit()
 {
-    const auto fit = [this] { return Decimal<2>(totals.DO_ZAPLATY - deposits - WPLATA_BIEZACA) >= DOKH.ZALICZKA; };
+    const auto fit = [this](decimal ofOrders = 0) {
+        return Decimal<2>(totals.DO_ZAPLATY - deposits - WPLATA_BIEZACA) >= Decimal<2>(DOKH.ZALICZKA - ofOrders);
+    };
     if (DOKH.ZALICZKA > 0 && !fit() && edit.adding()) takeAdvances();
+    if (DOKH.ZALICZKA > 0 && !fit() && edit.changing() && !isAdvance()
+        && fit(one<decimal>("select total(abs(kwota)) from dbo.HX_Func_PodajZaliczkiFaktury('f',{},{},{}) where numer_zamowienia<>''",
+                            DOKH.ID_PLATNIKA, documentId(), DOKH.TYP_DOKUMENTU)))
+        return true;
     return DOKH.ZALICZKA <= 0 || fit() || (isAdvance() && !edit.adding()) || edit.frozen()
            || invalid("Suma skojarzonych płatności nie może być większa od wartości dokumentu pomniejszonej o wpłatę bieżącą.");
 }
 
-void Payment::tellOfDifference() const { ::tellOfDifference(documentId(), unpaidBefore, WPLATA_BIEZACA > 0 && paidOnTheSpot()); }
+void Payment::tellOfDifference() const
+{
+    ::tellOfDifference(documentId(), unpaidBefore, WPLATA_BIEZACA > 0 && paidOnTheSpot());
+    const Decimal<2> freed =
+        DOKH.ZALICZKA - one<decimal>("select ZALICZKA from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", documentId());
+    if (freed > 0)
+        MSG_INFORMACJA("Zaliczki przekraczały wartość dokumentu o " + format(toValue(+freed), "@n14_`2") + " "
+                       + (inCurrency() ? CLIP(DOKH.SYM_WAL) : CLIP(GLO::WAL_BAZOWA)) + ".|Nadwyżka pozostaje na zamówieniu.");
+}
 
 // A refused card leaves its part unpaid. The cash that has come beside it is booked all the same.
 bool Payment::approveWith(const std::function<void()>& approve)

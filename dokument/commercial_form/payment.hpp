@@ -36,6 +36,7 @@ public:
     void publish(SlotVariables&);
 
     void OdswiezPlatnosci();  // due day and current payment follow the terms and the sums
+    void followSum();
     void termsChanged();      // the same for a user's change, with the credit limit
     void takeAdvances();      // of the orders that the document has taken
     void offerContractors();  // the terms of the one in KON
@@ -86,6 +87,7 @@ private:
     int32 TERMIN_PLAT = 0;
     Decimal<2> WPLATA_BIEZACA;
     decimal unpaidBefore = 0;  // a change began
+    Decimal<2> linkedFor;      // the sum that the orders' advances were last linked for
     decimal deposits = 0;      // that pay it too, and advances that are linked only when it is stored
     ref till = GLO::ID_KASY;
     byte controlsLimit = 1;

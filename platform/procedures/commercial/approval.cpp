@@ -138,6 +138,7 @@ Rows approveChange(Server& db, const QZ_ZatwierdzZmianyDokumentuHandlowego& a)
     }
     if (h.FLAGA_STANU == added) payments::recordPaidAtOnce(db, h, a.payment);
     followHeader(db, a.invoice, signedDiscount(a.discount, a.discountSign));
+    payments::takeAdvancesOfOrders(db, a.invoice);
     return {};
 }
 

@@ -66,13 +66,20 @@ decimal listedPayments(Server& db, const Invoice& h)
 
 Sum dueFor(Server& db, const Invoice& h) { return lessOthersCosts(db, h, vat::sumOf(vat::entriesOf(db, h))); }
 
+// What payments that came before may cover.
+static decimal leftOfDeposits(Server& db, const Invoice& h)
+{
+    const decimal deposits = std::max(0.0, settlements::paidDeposits(db, h.id()));
+    if (h.isAdvance()) return money(vat::sumOf(advances::rest(db, h)).gross - deposits);
+    const Sum due = dueFor(db, h);
+    return money((h.DOK_WAL ? due.currency : due.base) - deposits);
+}
+
 void takeAdvancesOfOrders(Server& db, ref invoice)
 {
     const Invoice h = readInvoice(db, invoice);
     if (!h.hasSettlement() || h.inCorrectionChain()) return;
-    const Sum due = h.isAdvance() ? Sum{vat::sumOf(advances::rest(db, h)).gross, vat::sumOf(advances::rest(db, h)).gross} : dueFor(db, h);
-    prepayments::linkThoseOfOrders(db, invoice, h.payer, h.sells(), h.currency(),
-                                   money((h.DOK_WAL ? due.currency : due.base) - std::max(0.0, settlements::paidDeposits(db, invoice))));
+    prepayments::linkThoseOfOrders(db, invoice, h.payer, h.sells(), h.currency(), leftOfDeposits(db, h));
 }
 
 void recordPaidAtOnce(Server& db, const Invoice& h, decimal amount)
@@ -83,12 +90,21 @@ void recordPaidAtOnce(Server& db, const Invoice& h, decimal amount)
                {"ZAPLACONO_WAL", h.DOK_WAL ? money(h.ZALICZKA + amount) : 0}});
 }
 
+// A changed document may ask for less than was linked to it.
+static decimal mostLinked(Server& db, const Invoice& h)
+{
+    constexpr decimal all = 1e12;
+    if (h.isAdvance() || h.inCorrectionChain() || !anyRow(db, "from INTER_FIN_ROZRACH where ID_FAKTURY = {}", h.id())) return all;
+    const ref settlement = settlements::find(db, ofInvoice, h.id());
+    return money(leftOfDeposits(db, h) - (settlement ? settlements::paidDirectly(db, settlement) : 0));
+}
+
 void recordLinked(Server& db, Invoice& h)
 {
     if (!h.hasSettlement()) prepayments::releaseAll(db, h.id());
     const decimal before = h.ZALICZKA;
-    h.ZALICZKA = prepayments::approveEdit(db, h.id(), h.sells(), h.currency());
     const bool isNew = h.FLAGA_STANU == warehouse::added;
+    h.ZALICZKA = prepayments::approveEdit(db, h.id(), h.sells(), h.currency(), mostLinked(db, h));
     if (h.isAdvance() && isNew) {
         const decimal listed = listedPayments(db, h);
         const decimal most = vat::sumOf(advances::rest(db, h)).gross;

@@ -344,14 +344,14 @@ void cancelEdit(Server& db, ref invoice)
     forgetAmounts(db, invoice);
 }
 
-decimal approveEdit(Server& db, ref invoice, bool sale, text currency)
+decimal approveEdit(Server& db, ref invoice, bool sale, text currency, decimal most)
 {
     decimal sum = 0;
     for (const Prepayment& p : linkedTo(db, invoice)) {
         auto lowered = db.select<decimal>("select KWOTA from DOK_ROZLICZ_TMP where ID_DOKUMENTU_HANDLOWEGO = {} and ID_ROZRACHUNKU = {}",
                                           invoice, p.settlement);
-        const decimal amount = lowered.empty() ? p.amount() : std::get<0>(lowered[0]);
-        if (p.state == unlinked || amount == 0) {
+        const decimal amount = std::min(lowered.empty() ? p.amount() : std::get<0>(lowered[0]), money(most - sum));
+        if (p.state == unlinked || amount <= 0) {
             release(db, p);
             continue;
         }
@@ -361,7 +361,7 @@ decimal approveEdit(Server& db, ref invoice, bool sale, text currency)
                    " and r.ID_PLATNIKA <> coalesce(h.ID_PLATNIKA, h.ID_KONTRAHENTA)",
                    invoice, p.settlement))
             throw Refusal("Skojarzona płatność pochodzi od innego płatnika!|Proszę ją odłączyć od dokumentu albo przywrócić płatnika.");
-        cutTo(db, p, amount);
+        if (cutTo(db, p, amount)) joinFreeParts(db, p);
         updateRow(db, ties, p.tie, {{"FLAGA_STANU", +stored}});
         updateRow(db, "ROZRACHUNEK", p.settlement, {{"POZOSTALO", 0}, {"POZOSTALO_WAL", 0}, {"ROZLICZONY", 2}});
         sum = money(sum + amount);

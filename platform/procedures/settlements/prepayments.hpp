@@ -21,8 +21,9 @@ void unlinkFromOrder(Server&, ref settlement, ref order);
 // The links follow the edit of their invoice.
 void beginEdit(Server&, ref invoice);
 void cancelEdit(Server&, ref invoice);
-decimal approveEdit(Server&, ref invoice, bool sale, text currency);  // answers their sum
-void use(Server&, ref invoice, ref settlement);                       // they pay its settlement
+// Answers their sum, which is no more than `most`: what the document no longer asks for is free again, on its order.
+decimal approveEdit(Server&, ref invoice, bool sale, text currency, decimal most);
+void use(Server&, ref invoice, ref settlement);  // they pay its settlement
 void releaseAll(Server&, ref invoice);
 
 // Of a free payment, to whom it came from. `rate` is that of the day, for a currency.

@@ -85,9 +85,10 @@ private:
     void sum()
     {
         summed = Rows.condition();
-        const std::string sums = sqlText("sum(case when A.RODZAJ='N' then A.POZOSTALO end),"
-                                         " sum(case when A.RODZAJ='N' and A.TERMIN_PLATNOSCI<{} then A.POZOSTALO end),"
-                                         " sum(case when A.RODZAJ='Z' then A.POZOSTALO end)",
+        // What was overpaid is owed the other way.
+        const std::string sums = sqlText("sum(max(0, iif(A.RODZAJ='N', A.POZOSTALO, -A.POZOSTALO))),"
+                                         " sum(case when A.RODZAJ='N' and A.TERMIN_PLATNOSCI<{} then max(0, A.POZOSTALO) end),"
+                                         " sum(max(0, iif(A.RODZAJ='Z', A.POZOSTALO, -A.POZOSTALO)))",
                                          TODAY());
         for (const auto& found : rows<decimal, decimal, decimal>("select " + sums + " from ROZRACHUNEK_OTWARTY A where " + summed))
             std::tie(receivable, overdue, payable) = found;
@@ -96,7 +97,7 @@ private:
     void fill(Row& row)
     {
         kind = ROZ.RODZAJ == "N" ? "należność" : "zobowiązanie";
-        late = ROZ.POZOSTALO != 0 ? std::max(TODAY() - ROZ.TERMIN_PLATNOSCI, 0) : 0;
+        late = ROZ.POZOSTALO > 0 && ROZ.TYP_DOK != "f" ? std::max(TODAY() - ROZ.TERMIN_PLATNOSCI, 0) : 0;
         if (late) row.colour = rgb(192, 0, 0);
     }
 

@@ -36,16 +36,17 @@ struct HostWindows : testing::Test {
 TEST_F(HostWindows, SettlementsFollowTheContractorAskedFor)
 {
     const ref debtor = desk.company.contractor("Dłużnik");
-    desk.company.db.execute("insert into ROZRACHUNEK (ID_FIRMY, ID_PLATNIKA, NUMER, RODZAJ, TERMIN_PLATNOSCI, POZOSTALO, ROZLICZONY)"
-                            " values (1,{},'FV 1','N',{},100,0), (1,{},'FV 2','N',{},20,1), (1,{},'FV 3','N',{},0,2)",
-                            debtor, TODAY() - 3, debtor, TODAY(), debtor, TODAY());
+    desk.company.db.execute(
+        "insert into ROZRACHUNEK (ID_FIRMY, ID_PLATNIKA, NUMER, RODZAJ, TERMIN_PLATNOSCI, POZOSTALO, ROZLICZONY)"
+        " values (1,{},'FV 1','N',{},100,0), (1,{},'FV 2','N',{},20,1), (1,{},'FV 3','N',{},0,2), (1,{},'FV 4','N',{},-30,1)",
+        debtor, TODAY() - 3, debtor, TODAY(), debtor, TODAY(), debtor, TODAY() - 1);
     const int thread = openFor(customer, showSettlements);
     EXPECT_EQ(desk.title(), "Rozrachunki: Budomex");
     EXPECT_EQ(desk.flaws(), "");
     refreshFor(debtor, thread);
     desk.picture("settlements");
-    EXPECT_EQ(desk.rows("", {"Dokument", "Dni zwłoki", "Pozostało"}), "FV 1 | 3 | 100,00\nFV 2 |  | 20,00\n");
-    EXPECT_EQ(desk.field("Należności") + " " + desk.field("w tym po terminie"), "120,00 100,00");
+    EXPECT_EQ(desk.rows("", {"Dokument", "Dni zwłoki", "Pozostało"}), "FV 1 | 3 | 100,00\nFV 4 |  | -30,00\nFV 2 |  | 20,00\n");
+    EXPECT_EQ(desk.field("Należności") + " " + desk.field("w tym po terminie") + " " + desk.field("Zobowiązania"), "120,00 100,00 30,00");
 }
 
 TEST_F(HostWindows, AnOldInvoiceIsPaidTodayFromItsSettlement)

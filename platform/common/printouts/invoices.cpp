@@ -2,6 +2,7 @@
 #include "platform/common/printouts/paperparts.hpp"
 #include "platform/common/printouts/papers.hpp"
 #include "platform/common/printouts/words.hpp"
+#include "platform/procedures/settlements/settlements.hpp"
 #include "platform/services/command.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/tables/dokument_finansowy.hpp"
@@ -183,8 +184,12 @@ private:
         const bool lowers = grossOf(vat) < 0;
         if (lowers && setOff() && open() > 0) note("Do zwrotu", money(open()));
         if (paid()) note(lowers ? "Zwrócono" : "Zapłacono", money(paid()));
+        const decimal deposits = h.DOK_KOREKTY ? 0 : std::max(0.0, settlements::paidDeposits(database(), h.ID_DOKUMENTU_HANDLOWEGO));
+        if (deposits > 0) note("Zaliczona kaucja za opakowania", money(deposits));
         const bool corrected = h.DOK_KOREKTY || (h.ID_OST_KOREKTY && h.ID_OST_KOREKTY != h.ID_DOKUMENTU_HANDLOWEGO);
-        const decimal left = corrected ? leftWithCorrections() : paid() ? toPlaces(std::fabs(grossOf(vat)) - paid(), 2) : 0;
+        const decimal left = corrected               ? leftWithCorrections()
+                             : paid() + deposits > 0 ? toPlaces(std::fabs(grossOf(vat)) - paid() - deposits, 2)
+                                                     : 0;
         if (left > 0 && sale) note("Pozostało do zapłaty", money(left));
         if (h.DOK_WAL) addRates();
     }

@@ -1,5 +1,7 @@
 #include "platform/common/printouts/papers.hpp"
 #include "platform/desk/desk.hpp"
+#include "platform/procedures/packaging/calls.hpp"
+#include "platform/procedures/settlements/settlements.hpp"
 #include "platform/sample/invoices.hpp"
 #include <fmt/format.h>
 #include <fstream>
@@ -88,6 +90,22 @@ TEST_F(InvoicePapers, ACorrectionOfAnUnpaidInvoiceLowersWhatIsLeftToPay)
         AllOf(HasSubstr("Zmniejszenie należności: 492,00 PLN"), HasSubstr("Pozostało do zapłaty: 738,00 PLN"), Not(HasSubstr("zwrot"))));
     const ref settlement = db.value<ref>("select ID_ROZRACHUNKU from ROZRACHUNEK where TYP_DOK='h' and ID_DOKUMENTU={}", sold);
     EXPECT_THAT(said(transferOrderPaper(settlement), "przelew"), HasSubstr("Kwota: 738,00 PLN"));
+}
+
+TEST_F(InvoicePapers, AnInvoiceForPackagingAsksForWhatItsDepositLeaves)
+{
+    const ref lent = desk.company.document(type::RO, {{pallet, 5}});
+    settlements::settlePackaging(db, lent, "gotówka", 0, {.user = administrator});
+    desk.company.receipt({{palletGoods, 6}});
+    db.execute("insert into ZAZNACZONE (UZYCIE, ID, ID_SESJI) values (1, {}, {})", lent, administrator);
+    const auto kept = fromValue<ref>(
+        db.run(call(HX_FakturadlaRO{.company = company, .warehouse = mainWarehouse, .user = administrator, .marks = 1, .day = TODAY()}))
+            .rows.at(0)
+            .at(0));
+    biller.add(kept, {palletGoods, 1});
+    biller.approve(kept, 0);
+    EXPECT_THAT(said(commercialPaper(kept), "opakowania"),
+                AllOf(HasSubstr("Zaliczona kaucja za opakowania: 246,00 PLN"), HasSubstr("Pozostało do zapłaty: 49,20 PLN")));
 }
 
 TEST_F(InvoicePapers, AnOldInvoiceNamesItsBuyerAsHeWas)

@@ -11,6 +11,7 @@
 #include <QLineEdit>
 #include <QMainWindow>
 #include <QScrollArea>
+#include <QScrollBar>
 #include <QThread>
 #include <QToolBar>
 #include <QWindow>
@@ -244,6 +245,23 @@ TEST_F(Typing, AMessageDropsWhatWasTypedBeforeIt)
     EXPECT_EQ(reported(), "");
     type("p");
     EXPECT_EQ(std::tuple(last.gesture, last.window, last.value), std::tuple(Gesture::Answer, 9, 3));
+}
+
+TEST_F(Typing, TheKeysOfAPageTurnALongMessage)
+{
+    answer(order);
+    std::string lines;
+    for (int i = 0; i < 500; ++i) lines += "Wiersz " + std::to_string(i) + "\n";
+    display->ask(std::make_shared<Question>(Question{.id = 9, .thread = 2, .window = 1, .text = lines, .items = {{"&OK"}}}));
+    display->rests(sequence);
+    reported();
+    const auto areas = shell->findChildren<QScrollArea*>();
+    const auto turned = [&] { return std::ranges::count_if(areas, [](auto* one) { return one->verticalScrollBar()->value() > 0; }); };
+    press(Key::PageDown);
+    EXPECT_EQ(turned(), 1);
+    press(Key::PageUp);
+    EXPECT_EQ(turned(), 0);
+    EXPECT_EQ(reported(), "");
 }
 
 TEST_F(Typing, EveryKindOfQuestionGivesItsAnswer)

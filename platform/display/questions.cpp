@@ -11,6 +11,7 @@
 #include <QLabel>
 #include <QMenu>
 #include <QScrollArea>
+#include <QScrollBar>
 #include <QStandardPaths>
 #include <QUrl>
 
@@ -224,11 +225,11 @@ QWidget* MessageBox::makeText()
     int width = std::clamp(fontMetrics().size(0, words->text()).width() + gap, narrowestText, widestText);
     words->setFixedSize(width, std::max(words->heightForWidth(width), question.icon.empty() ? 0 : boxIconSide));
     if (words->height() <= tallestText) return words;
-    auto* scroll = new QScrollArea;
-    scroll->setWidget(words);
-    scroll->setFocusPolicy(Qt::NoFocus);
-    scroll->setFixedSize(width + boxMargin, tallestText);
-    return scroll;
+    longText = new QScrollArea;
+    longText->setWidget(words);
+    longText->setFocusPolicy(Qt::NoFocus);
+    longText->setFixedSize(width + boxMargin, tallestText);
+    return longText;
 }
 
 QSize MessageBox::leastOuter() const { return framed(body->sizeHint()); }
@@ -246,6 +247,9 @@ void MessageBox::take(const screen::Stroke& stroke)
     int count = int(buttons.size()), key = stroke.key;
     if (key == Enter || key == Space) return choose(focused + 1);
     if (key == Esc) return choose(0);
+    if (longText && (key == PageDown || key == PageUp))
+        return longText->verticalScrollBar()->triggerAction(key == PageDown ? QScrollBar::SliderPageStepAdd
+                                                                            : QScrollBar::SliderPageStepSub);
     if (key == Ctrl + 'C') return QApplication::clipboard()->setText(str(question.text));
     if (key == Right || key == Down || key == Tab) focused = (focused + 1) % count;
     if (key == Left || key == Up || key == Shift + Tab) focused = (focused + count - 1) % count;

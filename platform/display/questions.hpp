@@ -2,6 +2,8 @@
 #pragma once
 #include "platform/display/frame.hpp"
 
+class QScrollArea;
+
 namespace qt {
 
 class Button;
@@ -21,6 +23,7 @@ private:
     screen::Question question;
     Answer answer;
     std::vector<Button*> buttons;
+    QScrollArea* longText = nullptr;  // one that the box has to scroll
     int focused = 0;
 };
 

@@ -53,6 +53,15 @@ std::string bareUnit(text abbreviation)
     return bare;
 }
 
+void dropTakenCodes(Server& db, ref article)
+{
+    const std::string another = " where o.ID_MAGAZYNU = ARTYKUL.ID_MAGAZYNU and o.ID_ARTYKULU <> ARTYKUL.ID_ARTYKULU and o.";
+    const std::string itself = sqlText(") and ID_ARTYKULU = {}", article);
+    db.run("update ARTYKUL set PLU = 0 where PLU > 0 and exists (select 1 from ARTYKUL o" + another + "PLU = ARTYKUL.PLU" + itself);
+    db.run("update ARTYKUL set KOD_KRESKOWY = '' where exists (select 1 from KOD_KRESKOWY o" + another
+           + "KOD_KRESKOWY = ARTYKUL.KOD_KRESKOWY" + itself);
+}
+
 void setPurchasePrice(Server& db, ref article, const Amount& price)
 {
     updateRow(db, "ARTYKUL", article, {{"CENA_ZAKUPU_NETTO", price.net}, {"CENA_ZAKUPU_BRUTTO", price.gross}, {"DATA_ZM_CZ", TODAY()}});

@@ -27,6 +27,9 @@ Numbered nextByMask(Server&, const Counter&, text mask, const IsTaken&);
 // The next indexes by the masks of the article's category; one without a running number stays as it is.
 void giveIndexes(Server&, ref article);
 
+// For an article that comes from another warehouse or a file: scales and scanners know it in its warehouse by its PLU and its barcode.
+void dropTakenCodes(Server&, ref article);
+
 // The prices in the article's purchase currency follow by the day's rate, when one is known.
 void setPurchasePrice(Server&, ref article, const Amount& price);
 

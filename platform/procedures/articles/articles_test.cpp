@@ -215,6 +215,12 @@ TEST_F(ArticleRegister, TwinsShareTheirDescriptionOnlyWhenTheCompanyWantsIt)
     EXPECT_EQ(of("ZABLOKOWANY", cement), "0") << "the marks may lie in another warehouse than the user works in";
     db.execute("update ZAZNACZONE set ID={} where UZYCIE=102", cement);
 
+    db.execute("update ARTYKUL set PLU=case ID_ARTYKULU when {} then 7 when {} then 42 end where ID_ARTYKULU in ({}, {})", twin, cement,
+               twin, cement);
+    db.execute("update ARTYKUL set PLU=42 where ID_ARTYKULU={}", firm.article("Inny", "Towar", secondWarehouse));
+    db.call("HX_SynchroArtykuly", company, mainWarehouse, administrator, 102);
+    EXPECT_EQ(of("PLU", twin), "7") << "the other's number is taken there";
+
     // Its own prices come under the VAT that it now shares.
     db.execute("update ARTYKUL set CENA_ZAKUPU_NETTO=10, CENA_ZAKUPU_BRUTTO=12.3, CENA_PROMOCJI_N=20, CENA_PROMOCJI_B=24.6"
                " where ID_ARTYKULU={}",

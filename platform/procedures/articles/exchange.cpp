@@ -99,6 +99,7 @@ ref addArticle(Server& db, const Described& a)
     else updateRow(db, "ARTYKUL", id, {{"INDEKS_KATALOGOWY", a.NR_KATAL}});
     if (!a.NR_HANDL.blank()) updateRow(db, "ARTYKUL", id, {{"INDEKS_HANDLOWY", a.NR_HANDL}});
     updateRow(db, "ARTYKUL", id, {{"ID_ARTYKULU_PROD", id}});
+    dropTakenCodes(db, id);
     return id;
 }
 

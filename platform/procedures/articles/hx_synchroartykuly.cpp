@@ -30,6 +30,7 @@ std::string sharedColumns()
                                  "NAZWA_CALA",
                                  "RODZAJ",
                                  "KOD_KRESKOWY",
+                                 "PLU",
                                  "IND_KAT_TOWAR_ZAST",
                                  "LOKALIZACJA",
                                  "STAN",
@@ -81,6 +82,18 @@ void copyKind(Server& db, ref article, ref twin)
     if (!used || (plainGoods(wanted) && plainGoods(present))) updateRow(db, "ARTYKUL", twin, {{"RODZAJ", wanted}});
 }
 
+// Unless the scales of its warehouse know another article by it.
+void copyPlu(Server& db, ref article, ref twin)
+{
+    const auto plu = db.value<int32>("select PLU from ARTYKUL where ID_ARTYKULU = {}", article);
+    const bool taken = plu > 0
+                       && anyRow(db,
+                                 "from ARTYKUL o join ARTYKUL t on t.ID_MAGAZYNU = o.ID_MAGAZYNU where t.ID_ARTYKULU = {} and o.PLU = {}"
+                                 " and o.ID_ARTYKULU <> t.ID_ARTYKULU",
+                                 twin, plu);
+    if (!taken) updateRow(db, "ARTYKUL", twin, {{"PLU", plu}});
+}
+
 // What a twin has of its own keeps its net side under the new codes.
 void taxPrices(Server& db, ref twin)
 {
@@ -111,6 +124,7 @@ void copyToTwins(Server& db, ref article, text index, const std::string& partner
         db.execute("update ARTYKUL set (" + columns + ") = (select " + columns
                        + " from ARTYKUL where ID_ARTYKULU = {}) where ID_ARTYKULU = {}",
                    article, twin);
+        copyPlu(db, article, twin);
         copyKind(db, article, twin);
         if (otherVat) taxPrices(db, twin);
         if (otherIndex)

@@ -1,4 +1,5 @@
 #include "platform/procedures/warehouse/transfers.hpp"
+#include "platform/procedures/articles/articles.hpp"
 #include "platform/procedures/common/copying.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/prices.hpp"
@@ -87,6 +88,7 @@ ref copyArticle(Server& db, ref source, ref warehouse)
     db.execute("insert or ignore into KOD_KRESKOWY (ID_MAGAZYNU, ID_ARTYKULU, " + columns + ") select {}, {}, " + columns
                    + " from KOD_KRESKOWY where ID_ARTYKULU = {}",
                warehouse, twin, source);
+    articles::dropTakenCodes(db, twin);
     for (ref unit : readIds(db, "select ID_JEDNOSTKI from JEDNOSTKA where ID_ARTYKULU = {}", source)) {
         ref own = copyRow(db, "JEDNOSTKA", unit, {{"ID_ARTYKULU", twin}});
         db.execute("update KOD_KRESKOWY set ID_JEDNOSTKI = {} where ID_ARTYKULU = {} and ID_JEDNOSTKI = {}", own, twin, unit);

@@ -34,6 +34,17 @@ TEST_F(Transfers, GoodsArriveAtTheirCostAndBringTheirArticles)
     EXPECT_REFUSED(transfer({{cement}}, {.target = mainWarehouse}), "magazyn docelowy");
 }
 
+TEST_F(Transfers, AnArticleThatComesAlongTakesNoCodesOfThoseThatAreThere)
+{
+    const ref there = article("Inny", "Towar", thirdWarehouse);
+    db.execute("update ARTYKUL set PLU = 4242, INDEKS_KATALOGOWY = 'X' || ID_ARTYKULU where ID_ARTYKULU in ({}, {})", there, cement);
+    db.execute("insert into KOD_KRESKOWY (ID_MAGAZYNU, ID_ARTYKULU, KOD_KRESKOWY) values ({}, {}, {})", thirdWarehouse, there,
+               cementBarcode);
+    send({{cement, 1}});
+    EXPECT_EQ(show("select PLU, KOD_KRESKOWY from ARTYKUL where ID_ARTYKULU = {}", twinOf(cement)), "0|");
+    EXPECT_EQ(show("select PLU, KOD_KRESKOWY from ARTYKUL where ID_ARTYKULU = {}", cement), "4242|" + std::string(cementBarcode));
+}
+
 TEST_F(Transfers, TheReceiptFollowsItsSenderButNotTheOtherWay)
 {
     ref mw = send({{cement, 120}, {paint, 4}}), mp = otherHalf(mw);

@@ -51,6 +51,9 @@ ref categoryIn(Server& db, ref warehouse, ref category)
     db.execute("insert into CENA_KATEGORII (ID_KATEGORII, ID_CENY, NARZUT) select {}, ID_CENY, NARZUT from CENA_KATEGORII"
                " where ID_KATEGORII = {}",
                twin, category);
+    db.execute("insert into CENA_GRUPY (ID_KATEGORII, ID_GRUPY, ID_CENY, UPUST) select {}, ID_GRUPY, ID_CENY, UPUST from CENA_GRUPY"
+               " where ID_KATEGORII = {}",
+               twin, category);
     return twin;
 }
 
@@ -84,6 +87,13 @@ ref copyArticle(Server& db, ref source, ref warehouse)
                        });
     db.execute("update ARTYKUL set ID_ARTYKULU_PROD = ID_ARTYKULU where ID_ARTYKULU = {} and ID_ARTYKULU_PROD = {}", twin, source);
     addMissingPrices(db, source, twin);
+    // What was agreed with a customer or a group holds wherever they buy.
+    for (const std::string list : {"CENNIK_KONTRAHENTA", "CENNIK_INDYWIDUALNY"}) {
+        const std::string terms = columnsOf(list, {"ID_CENNIKA", "ID_ARTYKULU"});
+        db.execute("insert into " + list + " (ID_ARTYKULU, " + terms + ") select {}, " + terms + " from " + list
+                       + " where ID_ARTYKULU = {}",
+                   twin, source);
+    }
     std::string columns = columnsOf("KOD_KRESKOWY", {"ID_MAGAZYNU", "ID_ARTYKULU"});
     db.execute("insert or ignore into KOD_KRESKOWY (ID_MAGAZYNU, ID_ARTYKULU, " + columns + ") select {}, {}, " + columns
                    + " from KOD_KRESKOWY where ID_ARTYKULU = {}",

@@ -20,6 +20,7 @@ struct Transfers : CheckedCompany {
 
 TEST_F(Transfers, GoodsArriveAtTheirCostAndBringTheirArticles)
 {
+    db.execute("insert into CENNIK_KONTRAHENTA (ID_KONTRAHENTA, ID_ARTYKULU, TRYB, CENA_NETTO) values ({}, {}, 2, 19)", customer, cement);
     ref mw = send({{cement, 125}, {screws, 300}}), mp = otherHalf(mw);
     EXPECT_EQ(header(mp, "NUMER, KONTRAHENT, FLAGA_STANU, WARTOSC_NETTO"), "MP 0001/24/BU|Magazyn główny|0|1580");
     EXPECT_EQ(header(mw, "ID_KONTRAHENTA, KONTRAHENT, WARTOSC_NETTO"), "null|Skład budowy|1580");
@@ -29,6 +30,13 @@ TEST_F(Transfers, GoodsArriveAtTheirCostAndBringTheirArticles)
                    twinOf(screws)),
               "op|1");
     EXPECT_EQ(show("select * from dbo.HX_Func_PobierzCeneDomSprz({}, 1)", twinOf(cement)), "20|24.6");
+    for (ref contractor : {customer, regularCustomer}) {
+        const auto priceOf = [&](ref article) {
+            return show("select cena_netto, znacznik_ceny from dbo.HX_Func_PobierzCeneArtKontr({}, 0, {}, 0, 0, 1, {}, '')", article,
+                        contractor, TODAY());
+        };
+        EXPECT_EQ(priceOf(twinOf(cement)), priceOf(cement)) << contractor;
+    }
     send({{cement, 5}});
     EXPECT_EQ(stock(twinOf(cement)), 130);
     EXPECT_REFUSED(transfer({{cement}}, {.target = mainWarehouse}), "magazyn docelowy");

@@ -213,4 +213,16 @@ void totalsOfEverything(benchmark::State& state)
 }
 ON_LARGE(totalsOfEverything);
 
+void markingAll(benchmark::State& state, int key, int back)
+{
+    Office office(state);
+    office.desk.open([] { DOKUMENT_MAGAZYNOWY_BRW("1"); });
+    office.desk.key(back);
+    office.time([&] { office.desk.key(key); }, [&] { office.desk.key(back); });
+    office.desk.key(Key::Minus);
+    office.leave();
+}
+ON_LARGE(markingAll, Key::Plus, Key::Minus);
+ON_LARGE(markingAll, Key::Minus, Key::Plus);
+
 }

@@ -178,6 +178,18 @@ void totalsOfEverything(benchmark::State& state, bool full)
 ON_LARGE(totalsOfEverything, false);
 ON_LARGE(totalsOfEverything, true);
 
+void markingAll(benchmark::State& state, int key, int back)
+{
+    Desk& desk = openList(state);
+    desk.key(back);
+    measure(
+        state, [&] { desk.key(key); }, [&] { desk.key(back); });
+    desk.key(Key::Minus);
+    desk.key(Key::Esc);
+}
+ON_LARGE(markingAll, Key::Plus, Key::Minus);
+ON_LARGE(markingAll, Key::Minus, Key::Plus);
+
 void deferredPurchases(benchmark::State& state)
 {
     Desk& desk = deskFor(state);

@@ -1,12 +1,15 @@
 #include "dokument/order_list/dialogs.hpp"
 #include "platform/common/dialogs/figures.hpp"
 #include "platform/procedures/orders/reservations.hpp"
+#include "platform/services/conditions.hpp"
+#include "platform/services/eachrow.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/orderrights.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/services/sql.hpp"
-#include <fmt/format.h>
+#include "platform/values/positionvalue.hpp"
+#include <unordered_map>
 
 namespace {
 
@@ -21,6 +24,32 @@ struct Worth {
     Decimal<2> atPurchase, atOrder;
 };
 using Sums = std::array<Worth, quantities.size()>;
+
+// Adds up the positions of one side. Most have been realized whole, so a quantity is often that of the one before it.
+class Adding {
+public:
+    // `figures` are the net price, its surcharge, the units' factor and the quantities.
+    void position(decimal purchasePrice, std::span<const decimal> figures)
+    {
+        decimal quantity = 0, atPurchase = 0, atOrder = 0;
+        for (std::size_t at = 0; at < quantities.size(); ++at) {
+            const decimal next = figures[3 + at];
+            if (next != quantity) {
+                quantity = next;
+                atPurchase = toPlaces(purchasePrice * quantity, 2);
+                atOrder = PositionValue({figures[0], figures[1], 0, 2, quantity, figures[2]}).value;
+            }
+            totals[at].first += atPurchase;
+            totals[at].second += atOrder;
+        }
+    }
+    void into(Sums& sums) const
+    {
+        for (std::size_t at = 0; at < sums.size(); ++at) sums[at] = {totals[at].first, totals[at].second};
+    }
+private:
+    std::array<std::pair<decimal, decimal>, quantities.size()> totals{};
+};
 
 class OrderTotals final : public WINDOWMANAGER {
 public:
@@ -59,32 +88,40 @@ private:
     void compute()
     {
         customers = suppliers = balance = {};
-        if (!sum(orders::fromCustomer, customers) || (seesPurchases && !sum(orders::toSupplier, suppliers)))
-            return MSG_OSTRZEZENIE("Wystąpił błąd podczas wykonywania podsumowania zamówień!|" + FILEERRORMSG());
+        if (!sum()) return MSG_OSTRZEZENIE("Wystąpił błąd podczas wykonywania podsumowania zamówień!|" + FILEERRORMSG());
         for (std::size_t at = 0; at < balance.size(); ++at)
             balance[at] = quantities[at].ofSuppliers
                               ? Worth{suppliers[at].atPurchase - customers[at].atPurchase, suppliers[at].atOrder - customers[at].atOrder}
                               : customers[at];
     }
 
-    bool sum(orders::Side side, Sums& sums)
+    // Reads each position and each article once, which is several times quicker than SQL that looks up an article for each position.
+    bool sum()
     {
-        std::string columns;
-        for (const Quantity& quantity : quantities)
-            columns += fmt::format("{0}total(round(round(art.CENA_ZAKUPU_NETTO,2)*pz.{1},2)) filter (where pz.{1}<>0),"
-                                   "total(round(price_after_discounts(pz.CENA_NETTO,pz.NARZUT,0,2)*round(pz.{1}/pz.PRZELICZNIK,4),2))"
-                                   " filter (where pz.{1}<>0)",
-                                   columns.empty() ? "" : ",", quantity.column);
-        const std::string chosen = ofMarked ? "A.ID_ZAMOWIENIA in (" + markedSelect(MarkKind::orders) + ")" : condition;
-        const auto found = runSql("select " + columns
-                                  + " from ZAMOWIENIE_V A cross join POZYCJA_ZAMOWIENIA pz on pz.ID_ZAMOWIENIA=A.ID_ZAMOWIENIA"
-                                    " cross join ARTYKUL art on art.ID_ARTYKULU=pz.ID_ARTYKULU where "
-                                  + sqlText("A.TYPNUM+0={} and A.ID_MAGAZYNU+0={}", +side, GLO::ID_MAGAZYNU)
-                                  + (CLIP(chosen).empty() ? "" : " and (" + chosen + ")"));
-        if (!found) return false;
-        for (const auto& row : found->rows)
-            for (std::size_t at = 0; at < sums.size(); ++at) sums[at] = {numberOf(row[2 * at]), numberOf(row[2 * at + 1])};
+        std::unordered_map<std::int64_t, decimal> purchasePrices;
+        const auto keepPrice = [&](std::span<const decimal> row) { purchasePrices.emplace(std::int64_t(row[0]), toPlaces(row[1], 2)); };
+        if (!eachRow("select ID_ARTYKULU, CENA_ZAKUPU_NETTO from ARTYKUL", keepPrice)) return false;
+
+        Adding sold, bought;
+        const auto add = [&](std::span<const decimal> row) {
+            const auto price = purchasePrices.find(std::int64_t(row[1]));
+            if (price != purchasePrices.end()) (row[0] == +orders::toSupplier ? bought : sold).position(price->second, row.subspan(2));
+        };
+        if (!eachRow(positions(), add)) return false;
+        sold.into(customers);
+        bought.into(suppliers);
         return true;
+    }
+
+    std::string positions() const
+    {
+        std::string select = "select pz.TYP, pz.ID_ARTYKULU, pz.CENA_NETTO, pz.NARZUT, pz.PRZELICZNIK";
+        for (const Quantity& quantity : quantities) select.append(", pz.").append(quantity.column);
+        select += " from ZAMOWIENIE_V A cross join POZYCJA_ZAMOWIENIA pz on pz.ID_ZAMOWIENIA=A.ID_ZAMOWIENIA where "
+                  + sqlText("A.ID_MAGAZYNU+0={}", GLO::ID_MAGAZYNU);
+        if (!seesPurchases) select += sqlText(" and A.TYPNUM+0={}", +orders::fromCustomer);
+        const std::string chosen = ofMarked ? "A.ID_ZAMOWIENIA in (" + markedSelect(MarkKind::orders) + ")" : inTableOrder(condition);
+        return CLIP(chosen).empty() ? select : select + " and (" + chosen + ")";
     }
 
     const std::string condition;

@@ -1,6 +1,7 @@
 #include "platform/engine/plans.hpp"
 #include "platform/engine/body.hpp"
 #include "platform/engine/dialect.hpp"
+#include "platform/engine/eachrow.hpp"
 #include "platform/engine/withoutviews.hpp"
 #include <algorithm>
 #include <ranges>
@@ -81,6 +82,18 @@ std::string withoutViews(text select)
             lean.replace(std::size_t(token.spelling.data() - select.data()), token.spelling.size(), view->writes);
     }
     return lean;
+}
+
+void eachRow(Server& db, text select, const std::function<void(std::span<const decimal>)>& take)
+{
+    const Statement statement = db.body().prepare(translate(scan(select)));
+    std::vector<decimal> row(std::size_t(sqlite3_column_count(statement.get())));
+    int code = 0;
+    while ((code = sqlite3_step(statement.get())) == SQLITE_ROW) {
+        for (std::size_t i = 0; i < row.size(); ++i) row[i] = sqlite3_column_double(statement.get(), int(i));
+        take(row);
+    }
+    if (code != SQLITE_DONE) db.body().fail(select);
 }
 
 DataState stateOfData(Server& db)

@@ -4,6 +4,7 @@
 
 namespace {
 constexpr long double powers[] = {1, 1e1L, 1e2L, 1e3L, 1e4L, 1e5L, 1e6L, 1e7L, 1e8L, 1e9L, 1e10L};
+constexpr double quickPowers[] = {1, 1e1, 1e2, 1e3, 1e4, 1e5, 1e6, 1e7, 1e8, 1e9, 1e10};
 constexpr int epoch1970 = 61730;  // 1 January 1970 as a day number
 date chosenToday;
 
@@ -20,13 +21,13 @@ std::tm localNow(long& nanoseconds)
 
 decimal toPlaces(decimal value, int places)
 {
-    if (!std::isfinite(value)) return 0;
-    long double power = powers[places];
     // Most values lie far from a half, and need none of the care below.
-    if (const double rough = value * static_cast<double>(power); std::fabs(rough) < 1e12) {
-        const auto nearest = static_cast<std::int64_t>(rough + std::copysign(0.5, rough));
-        if (std::fabs(rough - static_cast<double>(nearest)) < 0.49) return static_cast<double>(nearest / power);
+    if (const double rough = value * quickPowers[places]; std::fabs(rough) < 1e12) {
+        const auto nearest = static_cast<double>(static_cast<std::int64_t>(rough + std::copysign(0.5, rough)));
+        if (std::fabs(rough - nearest) < 0.49) return nearest / quickPowers[places];
     }
+    if (!std::isfinite(value)) return 0;
+    const long double power = powers[places];
     // Lifts what lies a hair under a half because doubles could not hold it, nor the few amounts that it is the product of.
     long double exact = value * power, hair = std::fmin(std::fabs(exact) * 1e-15L, 0.05L);
     long double scaled = std::roundl(exact + std::copysign(hair, exact));
@@ -37,7 +38,7 @@ decimal ROUND(decimal value, decimal unit)
 {
     if (unit <= 0) return value;
     for (int places = 0; places <= 10; ++places)
-        if (std::fabs(unit * static_cast<double>(powers[places]) - 1) < 1e-9) return toPlaces(value, places);
+        if (std::fabs(unit * quickPowers[places] - 1) < 1e-9) return toPlaces(value, places);
     return toPlaces(value / unit, 0) * unit;
 }
 

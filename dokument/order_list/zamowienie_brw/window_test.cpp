@@ -379,10 +379,10 @@ TEST_F(OrderList, TotalsCoverTheListedOrTheMarkedOrders)
     order("ZD", {{paint, 30, 55}}, supplier);
     desk.open(ZAMOWIENIE_BRW);
     desk.key(Key::Ctrl + 'S');
-    const auto figures = [&] {
+    const auto figures = [&](text line = "Zamówiono") {
         std::string all;
         for (const auto& control : desk.window().controls)
-            if (control->tip.starts_with("Zamówiono")) all += control->shown + ";";
+            if (control->tip.starts_with(line)) all += control->shown + ";";
         return replaced(all, " ", "");
     };
     EXPECT_EQ(figures(), "600,00;1000,00;1800,00;1650,00;1200,00;650,00;");
@@ -393,6 +393,15 @@ TEST_F(OrderList, TotalsCoverTheListedOrTheMarkedOrders)
     mark({"ZO"});
     desk.key(Key::Ctrl + 'S');
     EXPECT_EQ(figures(), "600,00;1000,00;0,00;0,00;-600,00;-1000,00;");
+
+    // Dozens at 9.24 each: 0.8333 of one is ordered, 0.4167 realized and 0.1667 reserved.
+    db.execute("update POZYCJA_ZAMOWIENIA set CENA_NETTO=9.99, NARZUT=-7.5, PRZELICZNIK=12, ZREALIZOWANO=5, DO_REZERWACJI=5, ZAREZERWOWANO=2"
+               " where ID_ZAMOWIENIA in (select ID_ZAMOWIENIA from ZAMOWIENIE where NUMER='ZO')");
+    desk.key(Key::Esc);
+    desk.key(Key::Ctrl + 'S');
+    EXPECT_EQ(figures(), "600,00;7,70;0,00;0,00;-600,00;-7,70;");
+    EXPECT_EQ(figures("Zrealizowano"), "300,00;3,85;0,00;0,00;-300,00;-3,85;");
+    EXPECT_EQ(figures("Do rezerwacji") + figures("Zarezerwowano"), "300,00;3,85;300,00;3,85;120,00;1,54;120,00;1,54;");
 }
 
 TEST_F(OrderList, OrdersAreCopiedOnlyToSynchronisedWarehouses)

@@ -48,6 +48,7 @@ protected:
     }  // a suspended receipt is no sale yet
     bool inEveryWarehouse(const std::function<bool(ref)>& allowed) const
     {
+        if (constexpr ref none; allowed(none)) return true;  // what lies in none needs the right to all
         const auto found = rows<ref>(withoutViews(fmt::format("select distinct a.ID_MAGAZYNU from {} a where {}", view, documents())));
         return std::ranges::all_of(found, [&](auto warehouse) { return allowed(std::get<0>(warehouse)); });
     }

@@ -1,6 +1,7 @@
 #include "platform/services/marks.hpp"
 #include "platform/engine/withoutviews.hpp"
 #include "platform/services/conditions.hpp"
+#include "platform/services/eachrow.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/globals.hpp"
@@ -11,38 +12,54 @@ namespace {
 
 std::string ofKind(int32 kind) { return sqlText("UZYCIE={} and ID_SESJI={}", kind, GLO::ID_UZYTKOWNIKA); }
 
-std::vector<ref> idsOf(text select, text keyColumn)
+// In ascending order, in which marks are also kept: so they are written several times quicker.
+std::vector<std::int64_t> idsOf(const std::string& select)
 {
-    std::vector<ref> ids;
-    text name = keyColumn.substr(keyColumn.find('.') + 1);
-    const std::string lean = withoutViews(inTableOrder(select));
-    for (auto [id] : rows<ref>(fmt::format("select q.{0} from ({1}) q where q.{0} is not null", name, lean))) ids.push_back(id);
-    // Marks are kept by id: in that order they are written several times quicker.
+    std::vector<std::int64_t> ids;
+    eachRow(select, [&](std::span<const decimal> row) { ids.push_back(std::int64_t(row[0])); });
     std::ranges::sort(ids);
     ids.erase(std::ranges::unique(ids).begin(), ids.end());
     return ids;
 }
 
-// One statement a step: quick for any list, and a person who stops it waits for no more than these rows.
-constexpr std::ptrdiff_t rowsInStep = 20'000;
-
-int32 inSteps(int32 kind, const std::vector<ref>& ids, const MarkingStep& goesOn, const std::function<bool(const std::string&)>& step)
+std::string listOf(std::span<const std::int64_t> ids)
 {
-    for (std::ptrdiff_t done = 0, all = std::ssize(ids); done < all; done += rowsInStep) {
-        if (done > 0 && goesOn && !goesOn(done, all)) {
+    return sqlText("(select value as ID from json_each({}))", fmt::format("[{}]", fmt::join(ids, ",")));
+}
+
+bool mark(int32 kind, std::span<const std::int64_t> ids)
+{
+    return ids.empty()
+           || runOrWarn(sqlText("insert into ZAZNACZONE (UZYCIE, ID, ID2, ID_SESJI) select {}, ID, 0, {}", kind, GLO::ID_UZYTKOWNIKA)
+                        + " from " + listOf(ids));
+}
+
+bool unmark(int32 kind, std::span<const std::int64_t> ids)
+{
+    return ids.empty() || runOrWarn("delete from ZAZNACZONE where " + ofKind(kind) + " and ID in " + listOf(ids));
+}
+
+enum class Marked : byte { stay, go };
+
+// One statement a step: quick for any list, and a person who stops it waits for no more than these rows.
+int32 markInSteps(int32 kind, text select, text keyColumn, Marked marked, const MarkingStep& goesOn)
+{
+    constexpr std::size_t rowsInStep = 20'000;
+    const text name = keyColumn.substr(keyColumn.find('.') + 1);
+    const auto all = idsOf(fmt::format("select q.{0} from ({1}) q where q.{0} is not null", name, withoutViews(inTableOrder(select))));
+    const auto before = idsOf(markedSelect(kind));
+    for (std::size_t done = 0; done < all.size(); done += rowsInStep) {
+        if (done > 0 && goesOn && !goesOn(std::int64_t(done), std::int64_t(all.size()))) {
             ODZNACZALLSQL(kind);
             break;
         }
-        auto first = ids.begin() + done, last = first + std::min(rowsInStep, all - done);
-        if (!step(sqlText("select value from json_each({})", fmt::format("[{}]", fmt::join(first, last, ","))))) break;
+        const auto rows = std::span(all).subspan(done, std::min(rowsInStep, all.size() - done));
+        std::vector<std::int64_t> fresh, known;
+        std::ranges::set_difference(rows, before, std::back_inserter(fresh));
+        if (marked == Marked::go) std::ranges::set_intersection(rows, before, std::back_inserter(known));
+        if (!mark(kind, fresh) || !unmark(kind, known)) break;
     }
     return ILEZAZNACZONYCH(kind);
-}
-
-bool markMissing(int32 kind, const std::string& ids)
-{
-    return runOrWarn(sqlText("insert into ZAZNACZONE (UZYCIE, ID, ID2, ID_SESJI) select {}, r.value, 0, {}", kind, GLO::ID_UZYTKOWNIKA)
-                     + fmt::format(" from ({}) r where not exists (select 1 from ZAZNACZONE where {} and ID=r.value)", ids, ofKind(kind)));
 }
 
 }
@@ -79,14 +96,10 @@ std::vector<ref> markedOr(int32 kind, ref id)
 
 int32 ZAZNACZALLSQL(int32 kind, text select, text keyColumn, const MarkingStep& goesOn)
 {
-    return inSteps(kind, idsOf(select, keyColumn), goesOn, [&](const std::string& ids) { return markMissing(kind, ids); });
+    return markInSteps(kind, select, keyColumn, Marked::stay, goesOn);
 }
 
 int32 INWERSJASQL(int32 kind, text select, text keyColumn, const MarkingStep& goesOn)
 {
-    auto newest = one<std::int64_t>("select max(ID_AUTO) from ZAZNACZONE");
-    return inSteps(kind, idsOf(select, keyColumn), goesOn, [&](const std::string& ids) {
-        return markMissing(kind, ids)
-               && runOrWarn(fmt::format("delete from ZAZNACZONE where {} and ID_AUTO<={} and ID in ({})", ofKind(kind), newest, ids));
-    });
+    return markInSteps(kind, select, keyColumn, Marked::go, goesOn);
 }

@@ -12,8 +12,6 @@ struct Zaznaczone : Group {
     COLUMN(ref,        ID2, "zero");
     COLUMN(ref,        ID_SESJI);              // a user
     COLUMN(Decimal<6>, ILOSC, "null");  // NULL counts as 1
-    static constexpr TableKey keys[] = {
-        {"ZAZNACZONE_ID", "UZYCIE, ID_SESJI, ID, ID2", TableKey::UniqueIgnore},
-        {"ZAZNACZONE_ID_UZYCIE", "ID, UZYCIE, ID_SESJI"},
-    };
+    // The only one: marking all of a long list costs each key as much again.
+    static constexpr TableKey keys[] = {{"ZAZNACZONE_ID", "UZYCIE, ID, ID_SESJI, ID2", TableKey::UniqueIgnore}};
 };

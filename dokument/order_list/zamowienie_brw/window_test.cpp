@@ -395,8 +395,9 @@ TEST_F(OrderList, TotalsCoverTheListedOrTheMarkedOrders)
     EXPECT_EQ(figures(), "600,00;1000,00;0,00;0,00;-600,00;-1000,00;");
 
     // Dozens at 9.24 each: 0.8333 of one is ordered, 0.4167 realized and 0.1667 reserved.
-    db.execute("update POZYCJA_ZAMOWIENIA set CENA_NETTO=9.99, NARZUT=-7.5, PRZELICZNIK=12, ZREALIZOWANO=5, DO_REZERWACJI=5, ZAREZERWOWANO=2"
-               " where ID_ZAMOWIENIA in (select ID_ZAMOWIENIA from ZAMOWIENIE where NUMER='ZO')");
+    db.execute(
+        "update POZYCJA_ZAMOWIENIA set CENA_NETTO=9.99, NARZUT=-7.5, PRZELICZNIK=12, ZREALIZOWANO=5, DO_REZERWACJI=5, ZAREZERWOWANO=2"
+        " where ID_ZAMOWIENIA in (select ID_ZAMOWIENIA from ZAMOWIENIE where NUMER='ZO')");
     desk.key(Key::Esc);
     desk.key(Key::Ctrl + 'S');
     EXPECT_EQ(figures(), "600,00;7,70;0,00;0,00;-600,00;-7,70;");

@@ -118,6 +118,8 @@ void settle(Server& db, const Invoice& h)
 {
     if (!h.hasSettlement()) {
         prepayments::releaseAll(db, h.id());
+        if (settlements::find(db, ofInvoice, h.id()))
+            updateRow(db, "DOKUMENT_HANDLOWY", h.id(), {{"ZALICZKA", 0}, {"ZAPLACONO", 0}, {"ZAPLACONO_WAL", 0}});
         return prepayments::removeSettlements(db, h.id());
     }
     auto [net, gross, currencyNet, currencyGross] =

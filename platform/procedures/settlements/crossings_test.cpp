@@ -272,6 +272,14 @@ TEST_F(CrossingMoney, OfAnotherPayerAndOfAReceipt)
                    {"all deleted", [&] { remove(), remove(); }, "0|615|615"}});
     EXPECT_EQ(show("select count(*) from ROZRACHUNEK where ID_PLATNIKA = {}", buyer), "0");
 
+    const auto makeInternal = [&] {
+        biller.change(chain[0]);
+        set(chain[0], "WEWNETRZNY = 1");
+        biller.approve(chain[0]);
+        EXPECT_EQ(of(chain[0], "ZAPLACONO"), "0");
+    };
+    tell("nobody", {{"sold for cash", [&] { sell(10, cash); }, "0|0|1230"}, {"to ourselves", makeInternal, "0|1230|1230"}});
+
     ref repeated;
     const auto invoiceReceipt = [&] {
         mark(4, chain[0]);

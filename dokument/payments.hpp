@@ -48,6 +48,8 @@ void remindOfUnbookedCharges();
 // Tells what becomes of the money that was paid for a commercial document ("h") or a deposit ("m") when that is deleted; empty when
 // there is none.
 std::string moneyThatStays(ref document, text kind = "h");
+// The same for advances on orders A that meet the condition; begins with a new line.
+std::string advancesThatStay(const std::string& orders);
 
 // Links unsettled payments to the document in DOKH, up to `toSettle`, and leaves their sum in DOKH.ZALICZKA. Request 6 views.
 void KojarzenieRozliczen(byte request, decimal toSettle);

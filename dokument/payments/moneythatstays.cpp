@@ -22,3 +22,15 @@ std::string moneyThatStays(ref document, text kind)
     }
     return "";
 }
+
+std::string advancesThatStay(const std::string& orders)
+{
+    std::string amounts;
+    for (const auto& [amount, currency] :
+         rows<decimal, std::string>("select round(total(iif(r.SYM_WAL='', i.KWOTA, i.KWOTA_WAL)), 2), rtrim(r.SYM_WAL) from ZAMOWIENIE A"
+                                    " cross join INTER_FIN_ROZRACH i on i.ID_ZAMOWIENIA=A.ID_ZAMOWIENIA and not i.ID_FAKTURY"
+                                    " cross join ROZRACHUNEK r on r.ID_ROZRACHUNKU=i.ID_ROZRACHUNKU where "
+                                    + orders + " group by 2"))
+        amounts += (amounts.empty() ? "" : " i ") + amountText(amount) + " " + (currency.empty() ? CLIP(GLO::WAL_BAZOWA) : currency);
+    return amounts.empty() ? "" : "|Nierozliczone zaliczki (" + amounts + ") pozostaną jako wolne płatności kontrahenta.";
+}

@@ -18,9 +18,10 @@ void refuseScans(WINDOWMANAGER& window)
 std::string whatIsPaid(ref document, ref settlement)
 {
     if (settlement)
-        return one<std::string>("select rtrim(a.NUMER) || ', ' || rtrim(b.NAZWA) from ROZRACHUNEK a join KONTRAHENT b on"
-                                " b.ID_KONTRAHENTA=a.ID_PLATNIKA where a.ID_ROZRACHUNKU={}",
-                                settlement);
+        return one<std::string>(
+            "select iif(a.RODZAJ='Z', 'Wypłata: ', '') || rtrim(a.NUMER) || ', ' || rtrim(b.NAZWA) from ROZRACHUNEK a join KONTRAHENT b on"
+            " b.ID_KONTRAHENTA=a.ID_PLATNIKA where a.ID_ROZRACHUNKU={}",
+            settlement);
     if (!document) return "";
     const std::string number = CLIP(DOKH.NUMER);
     return number + (number.empty() ? "" : ", ")

@@ -5,7 +5,7 @@
 // In a window that takes payments, a scan is refused: its digits would be an amount, and its Enter would confirm it.
 void refuseScans(WINDOWMANAGER&);
 
-std::string whatIsPaid(ref document, ref settlement);  // number and contractor; the document is in DOKH
+std::string whatIsPaid(ref document, ref settlement);  // number and contractor, and whether we pay; the document is in DOKH
 
 class PaymentList : public Component {
 public:

@@ -27,8 +27,8 @@ public:
         FirstField = &static_cast<Control&>(Payments.Rows);
         Payments.day = day = payingDay;
         Day.Value.hidden = Day.Pick.hidden = settlement == 0;
+        about = whatIsPaid(document, settlement);
         if (settlement) describe(settlement);
-        else about = whatIsPaid(document, settlement);
         About.hidden = about.empty();
         layout(column(About, form(Day), Due, group("Lista wpłat walutowych", Payments),
                       group("Wartości w walucie " + CLIP(GLO::WAL_BAZOWA), Paid, Change, SmallChange), Buttons));
@@ -41,7 +41,6 @@ private:
         const auto found = records<Rozrachunek>("select * from ROZRACHUNEK where ID_ROZRACHUNKU={}", settlement);
         if (found.empty()) return;
         paid = found[0];
-        about = titleOf(paid);
         if (!paid.SYM_WAL.blank()) about += ": " + format(paid.POZOSTALO_WAL, "@n14_`2") + " " + currencyOf(paid);
     }
 

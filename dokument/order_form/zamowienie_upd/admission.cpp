@@ -1,6 +1,7 @@
 // What happens before the form: rights, the lock, present prices, and the deletion, which needs no window.
 #include "dokument/order_form/zamowienie_upd/form.hpp"
 #include "dokument/orders.hpp"
+#include "dokument/payments.hpp"
 #include "platform/services/command.hpp"
 #include "platform/services/desktop.hpp"
 #include "platform/services/extensions/slots.hpp"
@@ -47,7 +48,10 @@ bool carryOut(byte request, OrderChange change)
     if (ZAM.read(orderId())) return refused("Nie znaleziono zamówienia. Mogło zostać usunięte przez innego użytkownika!");
     if (request != changeRecord && request != deleteRecord) return shown({FormMode::view, FormMode::view});
     if (ISKOO(orderId(), openInForm)) return refused("Zamówienie jest modyfikowane w innym oknie programu!");
-    if (request == deleteRecord) return surely("Czy na pewno chcesz usunąć zamówienie nr " + CLIP(ZAM.NUMER) + " ?") && deleteOrder();
+    if (request == deleteRecord)
+        return surely("Czy na pewno chcesz usunąć zamówienie nr " + CLIP(ZAM.NUMER) + " ?"
+                      + advancesThatStay(sqlText("A.ID_ZAMOWIENIA={}", orderId())))
+               && deleteOrder();
     auto opening = lockForChange(change);
     if (opening) opening->duplicated = change.duplicate;
     return opening && shown(*opening);

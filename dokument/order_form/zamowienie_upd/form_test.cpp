@@ -57,6 +57,8 @@ TEST_F(OrderForm, CustomersOrderIsEnteredReservedPaidInAdvanceAndPrinted)
         EXPECT_EQ(paper.tables[0].lines.size(), 3u);
         EXPECT_THAT(paper.total.value, HasSubstr("580,50 PLN"));
     });
+    open(deleteRecord, order);
+    desk.answer("Nierozliczone zaliczki (1 000,00 PLN) pozostaną", "Nie");
 }
 
 TEST_F(OrderForm, ChangeIsSavedUnderItsNumberOrTakenBackWhole)

@@ -3,6 +3,7 @@
 #include "dokument/order_list/markedorders.hpp"
 #include "dokument/order_list/zamowienie_brw/realizing.hpp"
 #include "dokument/orders.hpp"
+#include "dokument/payments.hpp"
 #include "platform/common/devices/collector.hpp"
 #include "platform/common/exchange/exchange.hpp"
 #include "platform/common/exchange/partner.hpp"
@@ -211,7 +212,9 @@ void Commands::changeStatus()
 
 void Commands::end(const Ending& ending)
 {
-    if (!anyMarked() || !noneMarkedWhere(inBuffer, notOfBuffer) || !confirmed(ending.question)) return;
+    if (!anyMarked() || !noneMarkedWhere(inBuffer, notOfBuffer)
+        || !confirmed(std::string(ending.question) + advancesThatStay(marks.condition())))
+        return;
     if (runOrWarn("call WU_UstawStanZamowien(0,{},0,{})", GLO::ID_UZYTKOWNIKA, ending.letter))
         noneMarkedWhere(sqlText("A.STATUS_ZAM<>{}", ending.letter), "Pominięto zamówienia, które są właśnie zmieniane lub realizowane.");
 }
@@ -288,7 +291,8 @@ ref Commands::duplicate()
 bool Commands::deleteMarked()
 {
     if (!mayAllOrWarned(Action::remove, DocumentFamily::order, marks.condition())) return false;
-    const std::string question = "Czy na pewno chcesz usunąć " + markedOrdersInWords(marks.count()) + "?";
+    const std::string question =
+        "Czy na pewno chcesz usunąć " + markedOrdersInWords(marks.count()) + "?" + advancesThatStay(marks.condition());
     const std::string unseen = marks.count() > 1 ? "Nie wszystkie zaznaczone zamówienia mogą być aktualnie widoczne na liście! " : "";
     return confirmed(question) && confirmed("UWAGA! " + unseen + "Usunięcie zaznaczonych dokumentów jest nieodwracalne.|" + question)
            && EXECSQLWIN(

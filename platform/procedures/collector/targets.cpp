@@ -28,6 +28,7 @@ public:
         if (a.ownPrices && line.net > 0) {
             const Amount own = Amount{line.net, line.gross} * (position->factor / line.factor);
             position->price = bothSides({money(own.net), money(own.gross)}, document.BRUTTO_NETTO, vatRate(db, position->vatCode));
+            position->currencyPrice = {};
             position->discount = line.discount;
             position->priceSource = "m";
         }

@@ -1,5 +1,7 @@
 #include "platform/procedures/commercial/calls.hpp"
 #include "platform/procedures/commercial/fixture.hpp"
+#include "platform/procedures/commercial/intake.hpp"
+#include "platform/procedures/prices/prices.hpp"
 #include "platform/procedures/warehouse/calls.hpp"
 
 using namespace sample;
@@ -287,6 +289,22 @@ TEST_F(Invoices, AnIssueOfADeletedForeignInvoiceIsInvoicedAsIfThatHadNeverBeen)
     biller.remove(agreed, true);
     EXPECT_EQ(of(biller.invoiceOf(kept, {.currency = "EUR", .rate = 4.5}), "WARTOSC_NETTO_WAL"), "20");
     EXPECT_EQ(header(kept[0], "WARTOSC_NETTO"), "90");
+}
+
+TEST_F(Invoices, APriceInTheirCurrencyComesOntoThemAsItStands)
+{
+    db.execute(
+        "update CENA_ARTYKULU set CENA_NETTO = 9.99, CENA_BRUTTO = 12.29, SYM_WAL = 'EUR', PRZELICZNIK_WAL = 4.3 where ID_ARTYKULU = {}",
+        paint);
+    const ref id = biller.open({.currency = "EUR", .rate = 5.1234});
+    updatePosition(biller.add(id, {paint, 1, 7}), "ZNACZNIK_CENY = 'k'");
+    db.call("WU_UstawCenyAktualneDM_DH", id, administrator, 2, 0);
+    invoices::addPosition(db, invoices::openInvoice(db, id, administrator), paint,
+                          [&](const warehouse::Document& onto) { return prices::atListPrice(db, onto, paint, 2).value(); });
+    for (ref position : biller.positions(id))
+        EXPECT_EQ(show("select CENA_NETTO_WAL, CENA_NETTO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG = {}", position),
+                  "9.99|51.18");
+    biller.approve(id);
 }
 
 TEST_F(Invoices, WhatACancelledEditHasRecomputedIsAsItWas)

@@ -4,6 +4,7 @@
 #include "platform/procedures/prices/saleprices.hpp"
 #include "platform/tables/artykul.hpp"
 #include "platform/tables/cena.hpp"
+#include "platform/values/positionvalue.hpp"
 #include "platform/values/workingdays.hpp"
 #include <algorithm>
 
@@ -192,11 +193,22 @@ std::optional<Unit> findUnit(Server& db, ref article, ref unit, text abbreviatio
     return named(name.ends_with('.') ? name.substr(0, name.size() - 1) : name + ".");  // "szt." and "szt" are the same
 }
 
+// That of the document's invoice when it is in this currency, else 0.
+static decimal invoiceRate(Server& db, const warehouse::Document& d, text currency)
+{
+    return db.value<decimal>("select iif(PRZELICZNIK_WAL_PZ > 0, PRZELICZNIK_WAL_PZ, PRZELICZNIK_WAL) from DOKUMENT_HANDLOWY"
+                             " where ID_DOKUMENTU_HANDLOWEGO = {} and DOK_WAL = 1 and SYM_WAL = {}",
+                             d.ID_DOKUMENTU_HANDLOWEGO, CLIP(currency));
+}
+
 std::optional<Offer> Quotations::offerOn(const warehouse::Document& d, ref article) const
 {
     std::optional<Offer> offer = bestOffer({article, d.ID_KONTRAHENTA, d.DATA, d.sells()});
     if (!offer) return std::nullopt;
-    const decimal rate = workingDayRateBefore(db, offer->currency, d.DATA).rate;
+    if (CLIP(offer->currency).empty()) return offer;
+    decimal rate = invoiceRate(db, d, offer->currency);
+    if (rate > 0) offer->invoiced = offer->price;
+    else rate = workingDayRateBefore(db, offer->currency, d.DATA).rate;
     if (rate == 0) throw Refusal("Brak kursu waluty " + offer->currency + "!");
     offer->price = offer->price * rate;
     offer->currency.clear();
@@ -210,13 +222,15 @@ std::optional<warehouse::NewPosition> Quotations::atListPrice(const warehouse::D
     if (!offer) return std::nullopt;
     Unit unit = findUnit(db, article, 0, abbreviation, d.ID_FIRMY).value_or(Unit{});
     const std::string& code = d.sells() ? termsOf(article)->saleVat : termsOf(article)->purchaseVat;
-    Amount price = offer->price * unit.factor;
+    const Amount price = offer->price * unit.factor, invoiced = offer->invoiced * unit.factor;
+    const int places = PositionValue::placesFor(!d.sells());
     return warehouse::NewPosition{.article = article,
                                   .quantity = quantity,
                                   .unit = unit.abbreviation,
                                   .factor = unit.factor,
                                   .vatCode = code,
                                   .price = bothSides({money(price.net), money(price.gross)}, d.BRUTTO_NETTO, vatRate(db, code)),
+                                  .currencyPrice = {toPlaces(invoiced.net, places), toPlaces(invoiced.gross, places)},
                                   .discount = offer->discount,
                                   .priceSource = std::string(offer->source())};
 }

@@ -15,6 +15,7 @@ struct Offer {
     decimal discount = 0;
     std::string currency;  // empty: the base one
     std::string name, description;
+    Amount invoiced;      // the price in the currency of the document's invoice, when it was offered in that
     text source() const;  // the letter that positions keep
 };
 struct Question {

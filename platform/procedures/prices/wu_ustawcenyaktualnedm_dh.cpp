@@ -3,6 +3,7 @@
 #include "platform/procedures/commercial/documents.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/prices.hpp"
+#include "platform/values/positionvalue.hpp"
 
 namespace {
 using namespace warehouse;
@@ -19,20 +20,28 @@ Rows update(Server& db, const Arguments& a)
 {
     if (a.family != ofWarehouse) invoices::openForPricing(db, a.document, a.user);
     std::string chosen = a.marks ? "p.ID_POZ_DOK_MAG in " + marked(a.marks, a.user) : "p.ZNACZNIK_CENY <> 'm'";
-    for (auto [position, document, article, factor, code, rate] : db.select<ref, ref, ref, decimal, std::string, decimal>(
-             "select p.ID_POZ_DOK_MAG, p.ID_DOK_MAGAZYNOWEGO, p.ID_ARTYKULU, p.PRZELICZNIK, p.KOD_VAT, h.DOK_WAL * h.PRZELICZNIK_WAL"
-             " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p left join DOKUMENT_HANDLOWY h on h.ID_DOKUMENTU_HANDLOWEGO = p.ID_DOK_HANDLOWEGO"
-             " where +p.ID_POZ_ZAM is null and p.ILOSC > 0 and "
-             + positionsOf(a.family, a.document) + " and " + chosen)) {
+    for (
+        auto [position, document, article, factor, code, rate] : db.select<ref, ref, ref, decimal, std::string, decimal>(
+            "select p.ID_POZ_DOK_MAG, p.ID_DOK_MAGAZYNOWEGO, p.ID_ARTYKULU, p.PRZELICZNIK, p.KOD_VAT, h.DOK_WAL * iif(h.PRZELICZNIK_WAL_PZ > 0,"
+            " h.PRZELICZNIK_WAL_PZ, h.PRZELICZNIK_WAL)"
+            " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p left join DOKUMENT_HANDLOWY h on h.ID_DOKUMENTU_HANDLOWEGO = p.ID_DOK_HANDLOWEGO"
+            " where +p.ID_POZ_ZAM is null and p.ILOSC > 0 and "
+            + positionsOf(a.family, a.document) + " and " + chosen)) {
         Document d = a.family == ofWarehouse ? openDocument(db, document, a.user) : readDocument(db, document);
         if (d.ROZCHOD && d.WYCENA == "Z") continue;
         if (a.contractor) d.ID_KONTRAHENTA = a.contractor;
         std::optional<prices::Offer> offer = prices::offerOn(db, d, article);
         if (!offer || offer->price.net == 0) continue;
-        auto priced = [&](decimal times) {
-            return bothSides({money(offer->price.net * times), money(offer->price.gross * times)}, d.BRUTTO_NETTO, vatRate(db, code));
+        const auto priced = [&](const Amount& price, decimal times, int places) {
+            return bothSides({toPlaces(toPlaces(price.net * times, 8), places), toPlaces(toPlaces(price.gross * times, 8), places)},
+                             d.BRUTTO_NETTO, vatRate(db, code));
         };
-        Amount base = priced(factor), currency = rate > 0 ? priced(factor / rate) : Amount();
+        const int places = PositionValue::placesFor(rate > 0 && !d.sells());
+        const bool agreed = offer->invoiced.net != 0;
+        const Amount currency = rate <= 0 ? Amount()
+                                : agreed  ? priced(offer->invoiced, factor, places)
+                                          : priced(offer->price, factor / rate, places);
+        const Amount base = rate > 0 ? priced(currency, rate, places) : priced(offer->price, factor, 2);
         updateRow(db, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", position,
                   {
                       {"CENA_NETTO", base.net},

@@ -137,14 +137,15 @@ private:
 
     static bool transferAllowsChange()
     {
-        if (DOKMAG.RODZAJ_DOKUMENTU == "MW") return transferIssueAllowsChange();
+        if (DOKMAG.RODZAJ_DOKUMENTU == "MW") return transferIssueAllowsChange() && otherHalfIsFree();
         if (DOKMAG.RODZAJ_DOKUMENTU != "MP") return true;
         if (DOKMAG.TRYBREJESTRACJI != deferredReceipt)
             return goesOn("Modyfikacja dokumentu MP nie będzie miała wpływu na powiązany dokument MW w innym magazynie.");
         if (!goesOn("Modyfikacja dokumentu MP odłożonego w czasie będzie miała wpływ na powiązany dokument MW w innym magazynie.|"
                     "Na tym dokumencie będzie możliwe tylko zmniejszenie ilości na pozycjach."))
             return false;
-        return mayOrWarned("EDokMagMPOdlozony", "Brak uprawnień na edycję dokumentów MP odłożonych w czasie!", DOKMAG.ID_MAGAZYNU);
+        return mayOrWarned("EDokMagMPOdlozony", "Brak uprawnień na edycję dokumentów MP odłożonych w czasie!", DOKMAG.ID_MAGAZYNU)
+               && otherHalfIsFree();
     }
 
     static bool transferIssueAllowsChange()
@@ -156,6 +157,25 @@ private:
                          DOKMAG.ID_MAGAZYNU))
             return false;
         return goesOn("Modyfikacja dokumentu MW będzie miała wpływ na powiązany zatwierdzony dokument MP w innym magazynie.");
+    }
+
+    // The change reaches into it, whoever made it, but not where it is blocked or posted.
+    static bool otherHalfIsFree()
+    {
+        for (const auto& [number, warehouse, type, blocked, posted] :
+             rows<std::string, ref, ref, bool, bool>("select NUMER, ID_MAGAZYNU, ID_TYPU, DOK_ZABLOKOWANY=1, DOK_ZAKSIEGOWANY=1"
+                                                     " from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}",
+                                                     DOKMAG.ID_MM)) {
+            const std::string why = objection(Action::handle, Governed{.family = DocumentFamily::warehouse,
+                                                                       .id = DOKMAG.ID_MM,
+                                                                       .warehouse = warehouse,
+                                                                       .type = type,
+                                                                       .author = GLO::ID_UZYTKOWNIKA,
+                                                                       .blocked = blocked,
+                                                                       .posted = posted});
+            if (!why.empty()) return refused(why + "|Dotyczy: " + CLIP(number) + ".");
+        }
+        return true;
     }
 
     // An entry whose document has been closed meanwhile is only forgotten: resuming would edit it without a lock.

@@ -80,6 +80,14 @@ TEST_F(WarehouseDispatcher, RightsGuardReceiptsAlreadyIssuedAndApprovedTransfers
     desk.answer("dokument MP odłożony w czasie w innym magazynie", "Tak");
     EXPECT_THAT(desk.title(), HasSubstr("Edycja"));
     save();
+
+    loginWith({"EDokMagMWZatwMP"});
+    const ref posted = otherHalf(transfer);
+    update(posted, "DOK_ZAKSIEGOWANY=1");
+    request(changeRecord, transfer);
+    desk.answer("zatwierdzony dokument MP w innym magazynie", "Tak");
+    desk.answer("edycję zaksięgowanych dokumentów magazynowych.");
+    EXPECT_EQ(response, cancelled);
 }
 
 TEST_F(WarehouseDispatcher, DocumentLeftOpenIsResumedAndOneHeldByAnotherRefused)

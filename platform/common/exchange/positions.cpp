@@ -58,7 +58,7 @@ prices::Unit unitOf(Server& db, const Artykul& article, const ForeignPosition& l
 warehouse::NewPosition priced(Server& db, const Document& document, const Artykul& article, const ForeignPosition& line, bool inCurrency)
 {
     const prices::Unit unit = unitOf(db, article, line);
-    const decimal quantity = line.ILOSC * unit.factor;
+    const decimal quantity = unit.storageUnits(line.ILOSC);
     if ((line.CENA_NETTO == 0 && !line.BEZPLATNA)
         || !may(document.WYCENA == "S" ? "ArtykCenESDok" : "ArtykCenEZDok", document.ID_MAGAZYNU)) {
         const auto listed = prices::atListPrice(db, document, article.ID_ARTYKULU, quantity, unit.abbreviation);

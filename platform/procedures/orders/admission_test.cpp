@@ -89,6 +89,12 @@ TEST_F(Ordering, ADuplicateIsTaxedAtTodaysRateAndLacksOnlyWhatIsRefused)
               "0|1|23|100|123|regał 7");
 }
 
+TEST_F(Ordering, ThreeThirdsOfAUnitAreOne)
+{
+    db.execute("update JEDNOSTKA set SKROT = 'trzecia', PRZELICZNIK = 0.333333 where ID_ARTYKULU = {}", screws);
+    EXPECT_EQ(orders::proposed(db, orders::readOrder(db, source), screws, 3, "trzecia").quantity, 1);
+}
+
 TEST_F(Ordering, ADemandedFieldIsAskedOnlyWhereSomebodyCouldFillItIn)
 {
     db.execute("insert or replace into KLASYFIKATOR_POLE (KOD_KLAS_GRUPY, NUMER_POLA, NAZWA_POLA, CZY_AKTYWNE, WYMAGANE)"

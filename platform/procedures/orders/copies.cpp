@@ -162,7 +162,7 @@ void accept(Server& db, const IntZamowienie& web, const Accepting& a)
         if (!unit) throw Refusal("Nieznana jednostka miary " + CLIP(line.JEDNOSTKA) + "!");
         addPosition(db, z,
                     {.article = line.ID_ARTYKULU,
-                     .quantity = line.ILOSC * unit->factor,
+                     .quantity = unit->storageUnits(line.ILOSC),
                      .unit = unit->abbreviation,
                      .factor = unit->factor,
                      .vatCode = line.KOD_VAT,

@@ -114,8 +114,8 @@ Position proposed(Server& db, const Zamowienie& z, ref id, decimal quantity, tex
     const ref usual = !CLIP(abbreviation).empty() ? ref() : sale ? article.saleUnit : article.purchaseUnit;
     const prices::Unit unit = prices::findUnit(db, id, usual, abbreviation, z.ID_FIRMY).value_or(prices::Unit{});
     Position p{.article = id,
-               .quantity = quantity * unit.factor,
-               .toReserve = z.AUTO_REZERWACJA == automatic ? quantity * unit.factor : 0,
+               .quantity = unit.storageUnits(quantity),
+               .toReserve = z.AUTO_REZERWACJA == automatic ? unit.storageUnits(quantity) : 0,
                .unit = unit.abbreviation,
                .factor = unit.factor,
                .vatCode = isFreeOfVat(db, z) ? "0"

@@ -58,6 +58,7 @@ struct Unit {
     std::string abbreviation;
     decimal factor = 1;
     bool divisible = false;
+    decimal storageUnits(decimal quantity) const { return toPlaces(quantity * factor, 4); }  // as typed ones; three thirds are one
 };
 // By id, else by abbreviation (the article's own before the dictionary's), else the article's storage unit.
 std::optional<Unit> findUnit(Server&, ref article, ref unit = 0, text abbreviation = {}, ref company = 0);

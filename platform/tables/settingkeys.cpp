@@ -43,7 +43,7 @@ constexpr Setting settings[] = {
     {"OstrzEdycjiDokZafakt", "s", "Ostrzegaj", "Blokuj|Ostrzegaj|Nie", warehouse, "Poprawianie dokumentu zafakturowanego"},
     {"OstrzPozDokPrzych", "s", "Nie", "Tak|Nie", warehouse, "Ostrzegaj przy poprawianiu przychodu, z którego już wydano"},
     {"OstrzegajMinMax", "s", "Min i Max", "Min i Max|Min|Max", warehouse, "Ostrzegaj o przekroczeniu stanu"},
-    {"PowrMPDoDostPierw", "s", "Nie", "Tak|Nie", warehouse, "Przesunięcie powrotne wraca do pierwotnej dostawy"},
+    {"PowrMPDoDostPierw", "s", "Nie", "Tak|Nie", warehouse, "Rozpoznawaj towar, który wraca do magazynu pierwotnej dostawy"},
     {"PropKontrRW", "s", "0", "", warehouse, "Kontrahent nowego RW", Setting::Contractor},
     {"PrzenosOsobeZamNaMag", "s", "Nie", "Tak|Pytaj|Nie", warehouse, "Przenoś osobę odbierającą z zamówienia"},
     {"PrzenosUwagiKonNaMag", "s", "Pytaj", "Tak|Pytaj|Nie", warehouse, "Przenoś uwagi z kartoteki kontrahenta"},

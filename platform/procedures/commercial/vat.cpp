@@ -1,5 +1,6 @@
 #include "platform/procedures/commercial/vat.hpp"
 #include "platform/procedures/commercial/advances.hpp"
+#include "platform/procedures/commercial/documents.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include <algorithm>
 #include <ranges>
@@ -356,8 +357,8 @@ void storeTaxPoint(Server& db, const Invoice& h, const TaxPoint& point)
     if (!point.day) throw Refusal("Data VAT musi być większa od zera!");
     if (h.DOK_WAL && point.rate <= 0) throw Refusal("Kurs musi być większy od zera!");
     if (!db.execute("update DOKUMENT_MAGAZYNOWY set DATA_VAT = {}, SYM_WAL_VAT = {}, DATA_KURS_WAL_VAT = {}, PRZELICZNIK_WAL_VAT = {}"
-                        + h.where() + " and ID_DOK_MAGAZYNOWEGO = {}",
-                    point.day, h.DOK_WAL ? h.currency() : baseCurrency(db), point.rateDay, point.rate, point.document))
+                        + h.where() + " and ID_DOK_MAGAZYNOWEGO = {} and FLAGA_STANU <> {}",
+                    point.day, h.DOK_WAL ? h.currency() : baseCurrency(db), point.rateDay, point.rate, point.document, +detached))
         throw Refusal("Dokument magazynowy nie należy do tego dokumentu handlowego!");
 }
 

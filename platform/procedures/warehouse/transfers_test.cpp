@@ -1,3 +1,4 @@
+#include "platform/procedures/warehouse/documents.hpp"
 #include "platform/testing/fixture.hpp"
 
 using namespace sample;
@@ -51,6 +52,20 @@ TEST_F(Transfers, AnArticleThatComesAlongTakesNoCodesOfThoseThatAreThere)
     send({{cement, 1}});
     EXPECT_EQ(show("select PLU, KOD_KRESKOWY from ARTYKUL where ID_ARTYKULU = {}", twinOf(cement)), "0|");
     EXPECT_EQ(show("select PLU, KOD_KRESKOWY from ARTYKUL where ID_ARTYKULU = {}", cement), "4242|" + std::string(cementBarcode));
+}
+
+TEST_F(Transfers, GoodsThatComeBackLeaveThePricesAloneWhereTheCompanyWantsItSo)
+{
+    for (text setting : {"PowrMPDoDostPierw", "ModCenDlaMMPowrot"}) {  // the second lifts the first
+        db.execute("insert into PARAMETR_KONFIGURACJI values ('s', 1, 0, {}, 'Tak')", setting);
+        send({{cement}});
+        db.execute("update ARTYKUL set CENA_ZAKUPU_NETTO = 14, AKT_CEN_PRZY_DOSTAWIE = 1 where ID_ARTYKULU = {}", cement);
+        const ref back = open(type::MW, {.warehouse = thirdWarehouse, .target = mainWarehouse});
+        add(back, {twinOf(cement)});
+        db.atomic([&] { warehouse::approve(db, back, {.prices = warehouse::purchasePrices}); });
+        EXPECT_EQ(show("select CENA_ZAKUPU_NETTO from ARTYKUL where ID_ARTYKULU = {}", cement),
+                  setting == "ModCenDlaMMPowrot" ? "12" : "14");
+    }
 }
 
 TEST_F(Transfers, TheReceiptFollowsItsSenderButNotTheOtherWay)

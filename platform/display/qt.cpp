@@ -64,6 +64,15 @@ void saveElsewhere(QWidget* over, const QString& file)
     });
 }
 
+// One at a time: the lower of two would keep the keys from what the upper one opens.
+void whenNothingAsks(QWidget* over, const std::function<void()>& work)
+{
+    QWidget* asking = QApplication::activeModalWidget();
+    if (!asking) return work();
+    QObject::connect(
+        asking, &QObject::destroyed, over, [=] { whenNothingAsks(over, work); }, Qt::QueuedConnection);
+}
+
 void sayNotOpened(QWidget* over, const QString& name, bool file)
 {
     QString words = file ? "Na tym komputerze nie ma programu, który otworzy ten plik.\nPlik jest zapisany jako:\n"
@@ -158,7 +167,9 @@ void QtDisplay::openOutside(text addressOrFile)
 {
     parts->later([shell = &parts->shell, name = str(addressOrFile)] {
         const QFileInfo file(name);
-        auto failed = [=] { sayNotOpened(shell, file.exists() ? file.absoluteFilePath() : name, file.exists()); };
+        auto failed = [=] {
+            whenNothingAsks(shell, [=] { sayNotOpened(shell, file.exists() ? file.absoluteFilePath() : name, file.exists()); });
+        };
         auto* opener = new QProcess;
         QObject::connect(opener, &QProcess::errorOccurred, shell, [=](QProcess::ProcessError error) {
             if (error != QProcess::FailedToStart) return;

@@ -8,6 +8,7 @@
 #include "platform/runtime/working.hpp"
 #include <QApplication>
 #include <QClipboard>
+#include <QDir>
 #include <QLineEdit>
 #include <QMainWindow>
 #include <QScrollArea>
@@ -15,6 +16,7 @@
 #include <QThread>
 #include <QToolBar>
 #include <QWindow>
+#include <filesystem>
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 #include <thread>
@@ -268,12 +270,14 @@ TEST_F(Typing, EveryKindOfQuestionGivesItsAnswer)
 {
     answer(order);
     std::string file = testing::TempDir() + "torvan-nowy-plik.csv";
+    std::string own = std::filesystem::exists(documentsFolder()) ? documentsFolder() : QDir::homePath().toStdString();
     std::tuple<Question, std::vector<int>, int, std::string> cases[] = {
         {{.kind = Question::Menu, .items = {{"A"}, {"-"}, {.text = "B", .disabled = true}, {"C"}}}, {Key::Down, Key::Enter}, 4, ""},
         {{.kind = Question::Menu, .items = {{"A"}}}, {Key::Esc}, 0, ""},
         {{.kind = Question::Day, .value = "78165"}, {Key::Left, Key::Enter}, 1, "78164"},
         {{.kind = Question::Colour, .value = "32768"}, {Key::Enter}, 1, "32768"},
         {{.kind = Question::SaveFile, .text = "Arkusze|*.csv", .value = file}, {Key::Enter}, 1, file},
+        {{.kind = Question::SaveFile, .text = "Arkusze (*.csv *.CSV)", .value = "/nie-ma/nowy"}, {Key::Enter}, 1, own + "/nowy.csv"},
         {{.kind = Question::OpenFile}, {Key::Esc}, 0, ""},
     };
     for (int id = 10; auto& [question, keys, chosen, value] : cases) {

@@ -10,6 +10,7 @@
 #include <QFileDialog>
 #include <QLabel>
 #include <QMenu>
+#include <QRegularExpression>
 #include <QScrollArea>
 #include <QScrollBar>
 #include <QStandardPaths>
@@ -149,13 +150,32 @@ QList<QUrl> placesFor(const QFileDialog& dialog)
     return places;
 }
 
+// A proposal without a folder, or in one that is gone, leads to the person's documents.
+QString proposedPath(const Question& question)
+{
+    const QFileInfo wished(str(question.value));
+    if (wished.isAbsolute() && (wished.isDir() || wished.dir().exists())) return wished.filePath();
+    const QString documents = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
+    const QDir folder(QFileInfo::exists(documents) ? documents : QDir::homePath());
+    return question.kind == Question::SaveFile ? folder.filePath(wished.fileName()) : folder.path();
+}
+
+// What a name gets that is typed without an ending: that of the proposal, or the first that the dialog shows.
+QString usualEnding(const Question& question)
+{
+    const QString proposed = QFileInfo(str(question.value)).suffix();
+    return proposed.isEmpty() ? str(question.text).section("*.", 1, 1).section(QRegularExpression("\\W"), 0, 0) : proposed;
+}
+
 QWidget* openFileDialog(const Question& question, QWidget* parent, Answer answer)
 {
-    auto* dialog = new QFileDialog(parent, str(question.title), str(question.value));
+    auto* dialog = new QFileDialog(parent, str(question.title), proposedPath(question));
     dialog->setAttribute(Qt::WA_DeleteOnClose);
     if (QStringList filters = fileFilters(question.text); !filters.isEmpty()) dialog->setNameFilters(filters);
-    if (question.kind == Question::SaveFile) dialog->setAcceptMode(QFileDialog::AcceptSave);
-    else dialog->setFileMode(question.kind == Question::Folder ? QFileDialog::Directory : QFileDialog::ExistingFile);
+    if (question.kind == Question::SaveFile) {
+        dialog->setAcceptMode(QFileDialog::AcceptSave);
+        dialog->setDefaultSuffix(usualEnding(question));
+    } else dialog->setFileMode(question.kind == Question::Folder ? QFileDialog::Directory : QFileDialog::ExistingFile);
     dialog->setSidebarUrls(placesFor(*dialog));
     dialog->setOption(QFileDialog::ShowDirsOnly, question.kind == Question::Folder);
     QObject::connect(dialog, &QDialog::finished, dialog,

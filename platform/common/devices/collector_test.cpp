@@ -23,6 +23,10 @@ TEST(Collector, GetsALineAPositionWithThePricesThatTheUserMaySee)
         DCOLLFROMKART();
     });
     EXPECT_EQ(readFile(desk.opened.back()), "5901234000017;157;24.60;Cement portlandzki 25 kg;\r\n");
+    desk.company.db.execute("update KURS_WALUTY set KURS=4 where SYM_WALUTY='EUR'");
+    desk.company.db.execute("update CENA_ARTYKULU set SYM_WAL='EUR', PRZELICZNIK_WAL=4.3 where ID_ARTYKULU={}", cement);
+    desk.run([] { DCOLLFROMKART(); });
+    EXPECT_THAT(readFile(desk.opened.back()), testing::HasSubstr(";157;98.40;")) << "in zloty, as the till charges";
     desk.loginAs(storeman);
     EXPECT_THAT(sent(), testing::HasSubstr(";7;0.00;"));
 }

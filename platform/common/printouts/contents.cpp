@@ -1,6 +1,8 @@
 #include "platform/common/printouts/contents.hpp"
 #include "platform/common/printouts/words.hpp"
 #include "platform/procedures/common/amounts.hpp"
+#include "platform/procedures/prices/columns.hpp"
+#include "platform/procedures/prices/prices.hpp"
 #include "platform/services/amounts.hpp"
 #include "platform/services/command.hpp"
 #include "platform/services/documentrights.hpp"
@@ -149,8 +151,12 @@ Items itemsOf(const DokumentHandlowy& document)
 decimal shelfPrice(ref article, ref warehouse, decimal factor)
 {
     if (!maySeeSalePrices(warehouse)) return 0;
-    const auto prices = database().select<decimal, decimal>("select * from HX_Func_PobierzCeneDomSprz({},{})", article, factor);
-    return prices.empty() ? 0 : std::get<1>(prices[0]);
+    Server& db = database();
+    const auto usual = db.value<ref>("select ID_CENY_DOM from ARTYKUL where ID_ARTYKULU={}", article);
+    const auto columns = prices::columnsOf(db, article);
+    const auto listed = std::ranges::find(columns, usual, &prices::ColumnPrice::column);
+    if (listed == columns.end()) return 0;
+    return money(listed->price.gross * factor * prices::workingDayRateBefore(db, listed->currency, TODAY()).rate);
 }
 
 static void putHighestRateFirst(std::vector<VatLine>& lines)

@@ -1,10 +1,9 @@
 // Net sale prices as a spreadsheet: a row an article, known by its catalogue index, and a column a price, known by its name.
-// Prices that are computed from others are neither written nor read.
+// Prices that are computed from others are neither written nor read. Articles of several warehouses are told apart by a column more.
 #include "kontrahent/prices.hpp"
 #include "kontrahent/prices/pricefields.hpp"
 #include "platform/common/exchange/positions.hpp"
 #include "platform/common/printouts/files.hpp"
-#include "platform/common/printouts/words.hpp"
 #include "platform/kadris/listed.hpp"
 #include "platform/services/command.hpp"
 #include "platform/services/csv.hpp"
@@ -15,11 +14,12 @@
 #include "platform/tables/artykul.hpp"
 #include "platform/values/foreign.hpp"
 #include <fmt/format.h>
+#include <utility>
 
 namespace {
 
 constexpr byte importing = 1;
-constexpr text indexHeader = "Indeks katalogowy", nameHeader = "Nazwa";
+constexpr text indexHeader = "Indeks katalogowy", nameHeader = "Nazwa", warehouseHeader = "Magazyn";
 using Cells = std::vector<std::string>;
 
 bool mayChangePrices(ref warehouse) { return may("ArtykCenES", warehouse); }
@@ -43,17 +43,23 @@ std::string plainCell(const std::string& cell)
 
 void exportPrices()
 {
+    Server& db = database();
+    const std::string chosen = " from ARTYKUL a where " + selection(maySeeSalePrices, "ArtykCenSprz");
+    const bool severalWarehouses = db.value<int>("select count(distinct a.ID_MAGAZYNU)" + chosen) > 1;
     std::string file = "\xEF\xBB\xBF" + quotedCell(indexHeader) + ";" + quotedCell(nameHeader), columns;
+    if (severalWarehouses) {
+        file += ";" + quotedCell(warehouseHeader);
+        columns = ", (select SYMBOL from MAGAZYN m where m.ID_MAGAZYNU=a.ID_MAGAZYNU)";
+    }
+    const std::size_t described = severalWarehouses ? 3 : 2;
     for (auto& [name, id] : rows<std::string, ref>(pricing::storedColumnsQuery())) {
         file += ";" + quotedCell(name);
         columns += sqlText(", (select CENA_NETTO from CENA_ARTYKULU c where c.ID_ARTYKULU=a.ID_ARTYKULU and c.ID_CENY={})", id);
     }
-    for (const auto& row : database()
-                               .run("select a.INDEKS_KATALOGOWY, a.NAZWA" + columns + " from ARTYKUL a where "
-                                    + selection(maySeeSalePrices, "ArtykCenSprz") + " order by a.NAZWA")
-                               .rows) {
-        file += "\r\n" + quotedCell(textOf(row[0])) + ";" + quotedCell(textOf(row[1]));
-        for (std::size_t i = 2; i < row.size(); ++i) file += ";" + replaced(textOf(row[i]), ".", ",");
+    for (const auto& row : db.run("select a.INDEKS_KATALOGOWY, a.NAZWA" + columns + chosen + " order by a.NAZWA").rows) {
+        text separator = "\r\n";
+        for (std::size_t i = 0; i < row.size(); ++i)
+            file.append(std::exchange(separator, ";")) += i < described ? quotedCell(textOf(row[i])) : replaced(textOf(row[i]), ".", ",");
     }
     showDocument("Ceny " + isoDate(TODAY()), "csv", file + "\r\n");
 }
@@ -65,43 +71,59 @@ decimal priceIn(const std::string& cell, const std::string& index)
     return *price;
 }
 
-// Answers how many prices differed. An empty cell leaves its price alone.
-std::int64_t storePrices(Server& db, ref article, const Cells& row, const std::vector<ref>& columns)
-{
-    const std::string& index = row[0];
-    std::int64_t changed = 0;
-    for (std::size_t i = 0; i < std::min(row.size(), columns.size()); ++i) {
-        if (columns[i] == 0 || CLIP(row[i]).empty()) continue;
-        const Decimal<4> net = priceIn(row[i], index);
-        const std::string price = sqlText(" where ID_CENY={} and ID_ARTYKULU={}", columns[i], article);
-        if (db.execute("update CENA_ARTYKULU set CENA_NETTO={}" + price + " and CENA_NETTO<>{}", net, net) == 0) continue;
-        db.run("update CENA_ARTYKULU set " + prices::otherSideOfPrice("Netto") + price);
-        ++changed;
-    }
-    return changed;
-}
-
-// A row whose name is that of another article had its index changed on the way. `misfit` gets why a row changes nothing.
-std::int64_t storeRow(Server& db, const Cells& row, bool named, const std::vector<ref>& columns, const std::string& articles,
-                      std::string& misfit)
-{
-    const std::string index = CLIP(plainCell(row[0])), name = named && row.size() > 1 ? CLIP(plainCell(row[1])) : "";
-    if (index.empty()) return 0;
-    bool fits = false;
-    std::int64_t changed = 0;
-    misfit = isMangledCode(index) ? "arkusz zamienił indeks na liczbę" : "nie ma takiego artykułu";
-    for (const auto& [article, own] : db.select<ref, std::string>(
-             sqlText("select a.ID_ARTYKULU, a.NAZWA from ARTYKUL a where a.INDEKS_KATALOGOWY={} and ", index) + articles)) {
-        if (!name.empty() && !same(name, own)) {
-            misfit = "ten indeks ma " + CLIP(own);
-            continue;
+class Import {
+public:
+    Import(const Cells& headers, std::string articles) : articles(std::move(articles))
+    {
+        for (std::size_t i = 0; i < headers.size(); ++i) {
+            columns.push_back(db.value<ref>("select ID_CENY from CENA where ID_FIRMY={} and NAZWA={} and isnull(ID_CENY_ZAL,0)=0",
+                                            GLO::ID_FIRMY, headers[i]));
+            if (same(headers[i], nameHeader)) nameAt = i;
+            if (same(headers[i], warehouseHeader)) warehouseAt = i;
         }
-        fits = true;
-        changed += storePrices(db, article, row, columns);
+        if (std::ranges::all_of(columns, [](ref column) { return !column; }))
+            throw Refusal("Żadna kolumna pliku nie ma nazwy ceny sprzedaży!");
     }
-    if (fits) misfit.clear();
-    return changed;
-}
+    // Answers why the row changes nothing. One whose name is that of another article had its index changed on the way.
+    std::string store(const Cells& row)
+    {
+        const std::string index = cellOf(row, 0), name = cellOf(row, nameAt), warehouse = cellOf(row, warehouseAt);
+        if (index.empty()) return "";
+        std::string misfit = isMangledCode(index) ? "arkusz zamienił indeks na liczbę" : "nie ma takiego artykułu";
+        bool fits = false;
+        for (const auto& [article, own] : db.select<ref, std::string>(
+                 sqlText("select a.ID_ARTYKULU, a.NAZWA from ARTYKUL a join MAGAZYN m on m.ID_MAGAZYNU=a.ID_MAGAZYNU"
+                         " where a.INDEKS_KATALOGOWY={} and {} in ('', m.SYMBOL) and ",
+                         index, warehouse)
+                 + articles)) {
+            const bool another = !name.empty() && !same(name, own);
+            if (another) misfit = "ten indeks ma " + CLIP(own);
+            else storePrices(article, row);
+            fits = fits || !another;
+        }
+        return fits ? "" : misfit;
+    }
+    std::int64_t changed = 0;  // prices that differed
+private:
+    static std::string cellOf(const Cells& row, std::size_t at) { return at < row.size() ? CLIP(plainCell(row[at])) : ""; }
+    // An empty cell leaves its price alone.
+    void storePrices(ref article, const Cells& row)
+    {
+        for (std::size_t i = 0; i < std::min(row.size(), columns.size()); ++i) {
+            if (columns[i] == 0 || CLIP(row[i]).empty()) continue;
+            const Decimal<4> net = priceIn(row[i], row[0]);
+            const std::string price = sqlText(" where ID_CENY={} and ID_ARTYKULU={}", columns[i], article);
+            if (db.execute("update CENA_ARTYKULU set CENA_NETTO={}" + price + " and CENA_NETTO<>{}", net, net) == 0) continue;
+            db.run("update CENA_ARTYKULU set " + prices::otherSideOfPrice("Netto") + price);
+            ++changed;
+        }
+    }
+
+    Server& db = database();
+    const std::string articles;
+    std::vector<ref> columns;
+    std::size_t nameAt = text::npos, warehouseAt = text::npos;
+};
 
 void importPrices()
 {
@@ -110,23 +132,14 @@ void importPrices()
     if (path.empty()) return;
     const std::vector<CsvRow> table = csvRows(readFile(path));
     if (table.empty() || !same(table[0].cells[0], indexHeader)) throw Refusal("Pierwszą kolumną pliku musi być \"Indeks katalogowy\"!");
-    Server& db = database();
-    std::vector<ref> columns;
-    const Cells& headers = table[0].cells;
-    for (const std::string& header : headers)
-        columns.push_back(
-            db.value<ref>("select ID_CENY from CENA where ID_FIRMY={} and NAZWA={} and isnull(ID_CENY_ZAL,0)=0", GLO::ID_FIRMY, header));
-    std::int64_t changed = 0;
+    Import prices(table[0].cells, articles);
     std::string leftOut;
-    const bool named = headers.size() > 1 && same(headers[1], nameHeader);
-    db.atomic([&] {
-        for (const auto& [line, cells] : std::span(table).subspan(1)) {
-            std::string misfit;
-            changed += storeRow(db, cells, named, columns, articles, misfit);
-            if (!misfit.empty()) leftOut = joined({leftOut, fmt::format("Wiersz {}, {}: {}", line, cells[0], misfit)}, "|");
-        }
+    database().atomic([&] {
+        for (const auto& [line, cells] : std::span(table).subspan(1))
+            if (const std::string misfit = prices.store(cells); !misfit.empty())
+                leftOut += (leftOut.empty() ? "" : "|") + fmt::format("Wiersz {}, {}: {}", line, cells[0], misfit);
     });
-    MSG_INFORMACJA(withLeftOut("Liczba zmienionych cen: " + std::to_string(changed), leftOut));
+    MSG_INFORMACJA(withLeftOut("Liczba zmienionych cen: " + std::to_string(prices.changed), leftOut));
 }
 
 }

@@ -141,6 +141,30 @@ TEST(Prices, ComeBackFromTheSpreadsheetTheyWentTo)
     EXPECT_EQ(pricesIn(desk, sample::retailPrice), "21.5|26.45; 100|123");
 }
 
+TEST(Prices, OfTwinsInSeveralWarehousesComeBackToEach)
+{
+    Desk desk;
+    Server& db = desk.company.db;
+    desk.company.transfer({{sample::cement, 1}});
+    db.execute("update CENA_ARTYKULU set CENA_NETTO=33 where ID_CENY=1 and ID_ARTYKULU=(select max(ID_ARTYKULU) from ARTYKUL where"
+               " INDEKS_KATALOGOWY='MB-0001')");
+    desk.run([] {
+        PARAMETRYRPORTUG = {};
+        PARAMETRYRPORTUG.WARUNEK = "ART:INDEKS_KATALOGOWY='MB-0001'";
+        IMPORTEKSPORTCENEXCEL(2);
+    });
+    const std::string path = desk.opened.at(0);
+    for (text expected : {"zmienionych cen: 0", "zmienionych cen: 1"}) {
+        desk.open([] { IMPORTEKSPORTCENEXCEL(1); });
+        desk.answerWith(path);
+        desk.answer(expected);
+        writeFile(path, replaced(readFile(path), ";33;", ";34;"));
+    }
+    EXPECT_EQ(shown(db.query("select CENA_NETTO from CENA_ARTYKULU join ARTYKUL using (ID_ARTYKULU) where ID_CENY=1"
+                             " and INDEKS_KATALOGOWY='MB-0001' order by ID_ARTYKULU")),
+              "20; 34");
+}
+
 TEST(Prices, ContractorGetsOneIndividualPriceAnArticle)
 {
     Desk desk;

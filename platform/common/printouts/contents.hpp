@@ -48,7 +48,8 @@ Items itemsOf(const DokumentMagazynowy&);
 Items itemsOf(const DokumentHandlowy&);
 Items itemsOf(const ZamowienieV&);
 
-decimal shelfPrice(ref article, ref warehouse, decimal factor = 1);  // default gross sale price in the base currency; 0 when the user may not see it
+decimal shelfPrice(ref article, ref warehouse,
+                   decimal factor = 1);  // default gross sale price in the base currency; 0 when the user may not see it
 
 struct VatLine {
     std::string code;

@@ -140,17 +140,18 @@ Document addReceipt(Server& db, const Document& mw, bool defer)
     return readDocument(db, id);
 }
 
-// Goods that only come back, all of them, say nothing new about prices, unless the company wants it so.
-bool movesPrices(Server& db, const Touched& sent, const Document& mp)
+// Goods that only come back say nothing new about prices, unless the company wants it so.
+void leavePricesOfReturns(Server& db, const Document& mp)
 {
     if (companySetting(db, mp.ID_FIRMY, "PowrMPDoDostPierw") != "Tak" || companySetting(db, mp.ID_FIRMY, "ModCenDlaMMPowrot") == "Tak")
-        return true;
-    return anyRow(db,
-                  "from TABELA_POWIAZAN_POZYCJI l cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO s on s.ID_POZ_DOK_MAG = l.ID_POZ_DOK_PRZYCH"
-                  " left join POZYCJA_DOKUMENTU_MAGAZYNOWEGO w on w.ID_POZ_DOK_MAG = s.ID_POZ_OBROTOWEJ"
-                  " left join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = w.ID_DOK_MAGAZYNOWEGO"
-                  " where l.ID_POZ_DOK_ROZCH = {} and d.ID_MAGAZYNU is not {}",
-                  sent.ID_POZ_DOK_MAG, mp.ID_MAGAZYNU);
+        return;
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set AKT_CEN_PRZY_DOSTAWIE = 0 where ID_DOK_MAGAZYNOWEGO = {}"
+               " and AKT_CEN_PRZY_DOSTAWIE = 1 and not exists (select 1 from TABELA_POWIAZAN_POZYCJI l"
+               " cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO s on s.ID_POZ_DOK_MAG = l.ID_POZ_DOK_PRZYCH"
+               " left join POZYCJA_DOKUMENTU_MAGAZYNOWEGO w on w.ID_POZ_DOK_MAG = s.ID_POZ_OBROTOWEJ"
+               " left join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = w.ID_DOK_MAGAZYNOWEGO"
+               " where l.ID_POZ_DOK_ROZCH = p.ID_POZ_OBROTOWEJ and d.ID_MAGAZYNU is not {})",
+               mp.id(), mp.ID_MAGAZYNU);
 }
 
 void copyCodes(Server& db, ref sent, ref twin)
@@ -193,7 +194,6 @@ void mirror(Server& db, const Touched& sent, const Document& mp, bool addPriceCo
                   {"DATA_WAZNOSCI", sent.DATA_WAZNOSCI ? sent.DATA_WAZNOSCI : expiry},
               });
     valueAt(db, twin, purchasePriceTaken(db, sent.ID_POZ_DOK_MAG).value_or(sent.CENA_NETTO / sent.PRZELICZNIK));
-    if (!movesPrices(db, sent, mp)) updateRow(db, positions, twin, {{"AKT_CEN_PRZY_DOSTAWIE", false}});
     copyCodes(db, sent.ID_POZ_DOK_MAG, twin);
     if (isNew || sent.sameQuantity) return;
     db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ILOSC = {}, OPAKOWANIA_PRZYJETO = {} * (RODZAJ_ARTYKULU = 'O')"
@@ -210,6 +210,7 @@ void sendTransfer(Server& db, const Document& mw, const Approval& how)
     if (mp.DATA < mw.DATA) updateRow(db, headers, mp.id(), {{"DATA", mw.DATA}, {"DATA_VAT", mw.DATA}});
     finishIssues(db, mw.id());
     for (const Touched& sent : touchedPositions(db, mw.id())) mirror(db, sent, mp, how.addPriceColumns);
+    if (how.prices != noPrices) leavePricesOfReturns(db, mp);
     if (mp.TRYBREJESTRACJI == ordinary) prices::followReceipt(db, mp.id(), how.prices);
     book(db, mp.id());
 }

@@ -24,6 +24,13 @@ Rule belowCost()
             "Cena sprzedaży netto jest niższa niż cena zakupu netto w kartotece asortymentowej!|Operacja zablokowana."};
 }
 
+// What was on the document before the block stays, but takes no more. Lent packaging comes back all the same.
+Rule moreOfBlocked()
+{
+    return {"a.ZABLOKOWANY = 1 and p.ILOSC > t.ILOSC and (p.RODZAJ_ARTYKULU <> 'O' or p.RODZAJ_POZYCJI = 'R' or d.ROZCHOD = 0)",
+            "Obrót artykułem został zablokowany!"};
+}
+
 Rule priceless()
 {
     return {"t.ID_POZ_DOK_MAG is null and " + withoutPrice(),
@@ -97,6 +104,7 @@ void refuseUnfitPositions(Server& db, const Document& d)
     std::vector<Rule> rules;
     if (blocks("CenaZakSprz")) rules.push_back(belowCost());
     if (blocks("DataZakSprzDostawa")) rules.insert(rules.end(), {laterDelivery(), earlierIssue()});
+    rules.push_back(moreOfBlocked());
     rules.push_back(priceless());
     rules.push_back(withdrawnVat());
     rules.push_back(issuedTwice());

@@ -97,6 +97,17 @@ TEST_F(Documents, GoodsThatCameLaterAreNotIssuedByMovingADate)
     }
 }
 
+TEST_F(Documents, AnArticleBlockedSinceIsNotIssuedInGreaterQuantity)
+{
+    const ref issued = issue({{paint, 5}});
+    db.execute("update ARTYKUL set ZABLOKOWANY = 1 where ID_ARTYKULU = {}", paint);
+    change(issued);
+    setQuantity(positions(issued)[0], 6);
+    EXPECT_REFUSED(approve(issued), "Obrót artykułem został zablokowany!");
+    setQuantity(positions(issued)[0], 4);
+    approve(issued);
+}
+
 TEST_F(Documents, FractionsLeaveNothingBehind)
 {
     ref rope = article("Lina");

@@ -305,6 +305,10 @@ TEST_F(Invoices, APriceInTheirCurrencyComesOntoThemAsItStands)
         EXPECT_EQ(show("select CENA_NETTO_WAL, CENA_NETTO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG = {}", position),
                   "9.99|51.18");
     biller.approve(id);
+    EXPECT_EQ(show("select cena_netto, sym_wal, znacznik_ceny from dbo.HX_Func_PobierzCeneArtKontr({}, 0, {}, 1, 0, 1, {}, '')", paint,
+                   customer, TODAY()),
+              "9.99|EUR|o")
+        << "the last price too";
 }
 
 TEST_F(Invoices, WhatACancelledEditHasRecomputedIsAsItWas)

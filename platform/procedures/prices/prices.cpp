@@ -80,18 +80,21 @@ private:
         found.push_back(
             {promotion, 0, price, 0, article.PROMOCJA_PROCENT != 0 ? usual.currency : "", "Promocja", "do " + isoDate(terms.promotionTo)});
     }
+    // In the currency that it was agreed in.
     void addLastPrice()
     {
         for (
-            auto [net, gross, discount, number] : db.select<Decimal<4>, Decimal<4>, decimal, std::string>(
-                "select p.CENA_NETTO / p.PRZELICZNIK, p.CENA_BRUTTO / p.PRZELICZNIK, p.RABAT, d.NUMER"
+            auto [net, gross, currency, discount, number] : db.select<Decimal<4>, Decimal<4>, std::string, decimal, std::string>(
+                "select iif(i.DOK_WAL, p.CENA_NETTO_WAL, p.CENA_NETTO) * 1.0 / p.PRZELICZNIK,"
+                " iif(i.DOK_WAL, p.CENA_BRUTTO_WAL, p.CENA_BRUTTO) * 1.0 / p.PRZELICZNIK, iif(i.DOK_WAL, i.SYM_WAL, ''), p.RABAT, d.NUMER"
                 " from HISTORIA_MAGAZYNU h cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_DOK_MAG = h.ID_POZYCJI"
                 " cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = h.ID_DOKUMENTU"
+                " left join DOKUMENT_HANDLOWY i on i.ID_DOKUMENTU_HANDLOWEGO = p.ID_DOK_HANDLOWEGO"
                 " where h.ID_ARTYKULU = {} and h.ID_KONTRAHENTA = {} and h.RODZAJ = {} and h.DATA <= {} and h.DATA = d.DATA and p.ILOSC > 0"
                 " and p.CENA_NETTO <> 0 and d.RODZAJ_DOKUMENTU = {} and d.WYCENA = {} and d.ID_DOK_MAGAZYNOWEGO <> {} order by h.DATA desc, h.ID_POZYCJI desc"
                 " limit 1",
                 q.article, q.contractor, q.sale ? "R" : "P", q.day, q.sale ? "WZ" : "PZ", q.sale ? "S" : "Z", q.document))
-            found.push_back({lastPrice, q.contractor, {net, gross}, discount, {}, "Ostatnia cena", number});
+            found.push_back({lastPrice, q.contractor, {net, gross}, discount, currency, "Ostatnia cena", number});
     }
     void addListed(Kind kind, ref owner, const std::string& list, const std::string& name)
     {

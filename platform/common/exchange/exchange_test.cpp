@@ -104,7 +104,7 @@ TEST_F(XmlExchange, TheBarcodeDecidesAndAContradictionIsTold)
     };
     const std::string index =
         "INDEKS_KATALOGOWY='" + company.db.value<std::string>("select INDEKS_KATALOGOWY from ARTYKUL where ID_ARTYKULU={}", paint) + "'";
-    import(index + " KOD_KRESKOWY='5901234000017' NAZWA='Cement' CENA_NETTO='11'", "Sprawdź:");
+    import(index + " KOD_KRESKOWY='5901234000017' NAZWA='Cement' CENA_BRUTTO='13.53'", "Sprawdź:");
     company.db.execute("update ARTYKUL set KOD_KRESKOWY='777' where ID_ARTYKULU={}", paint);
     import(index + " KOD_KRESKOWY='888' NAZWA='Klej' CENA_NETTO='11'", "ma tu inny artykuł");
     EXPECT_EQ(positionsOf(receipt), "1 2 szt 11 13.53 \n");

@@ -54,26 +54,32 @@ prices::Unit unitOf(Server& db, const Artykul& article, const ForeignPosition& l
     return *unit;
 }
 
+bool isPriced(const Amount& given) { return given.net != 0 || given.gross != 0; }
+
+// Other programs may fill one side only.
+Amount completed(const Amount& given, text mode, decimal rate)
+{
+    return bothSides(given, given.gross == 0 ? "Netto" : given.net == 0 ? "Brutto" : mode, rate);
+}
+
 // The file's prices count only for a user who could have typed them.
 warehouse::NewPosition priced(Server& db, const Document& document, const Artykul& article, const ForeignPosition& line, bool inCurrency)
 {
     const prices::Unit unit = unitOf(db, article, line);
     const decimal quantity = unit.storageUnits(line.ILOSC);
-    if ((line.CENA_NETTO == 0 && !line.BEZPLATNA)
-        || !may(document.WYCENA == "S" ? "ArtykCenESDok" : "ArtykCenEZDok", document.ID_MAGAZYNU)) {
+    const Amount given{line.CENA_NETTO, line.CENA_BRUTTO};
+    if ((!isPriced(given) && !line.BEZPLATNA) || !may(document.WYCENA == "S" ? "ArtykCenESDok" : "ArtykCenEZDok", document.ID_MAGAZYNU)) {
         const auto listed = prices::atListPrice(db, document, article.ID_ARTYKULU, quantity, unit.abbreviation);
         if (!listed) throw Refusal("Artykuł nie ma ceny!");
         return *listed;
     }
     const std::string vatCode = CLIP(document.RODZAJ_DOKUMENTU == "WZ" ? article.VAT_SPRZEDAZY : article.VAT_ZAKUPU);
-    const decimal rate = vatRate(db, vatCode);
-    const text side = line.CENA_BRUTTO > 0 ? text(document.BRUTTO_NETTO) : "Netto";
     return {.article = article.ID_ARTYKULU,
             .quantity = quantity,
             .unit = unit.abbreviation,
             .factor = unit.factor,
             .vatCode = vatCode,
-            .price = bothSides({line.CENA_NETTO, line.CENA_BRUTTO}, side, rate),
+            .price = completed(given, document.BRUTTO_NETTO, vatRate(db, vatCode)),
             .currencyPrice = inCurrency ? Amount{line.CENA_NETTO_WAL, line.CENA_BRUTTO_WAL} : Amount{},
             .discount = line.RABAT,
             .priceSource = "m"};
@@ -111,8 +117,8 @@ void add(Server& db, const Zamowienie& order, const Artykul& article, const Fore
     const bool mayPrice = may(order.TYP == orders::fromCustomer ? "ArtykCenESDok" : "ArtykCenEZDok", order.ID_MAGAZYNU);
     const bool inCurrency = orders::isInCurrency(order);
     const Amount given = inCurrency ? Amount{line.CENA_NETTO_WAL, line.CENA_BRUTTO_WAL} : Amount{line.CENA_NETTO, line.CENA_BRUTTO};
-    if ((given.net != 0 || line.BEZPLATNA) && mayPrice) {
-        position.price = bothSides(given, given.gross > 0 ? text(order.OBLICZANIE_WG_CEN) : "Netto", vatRate(db, position.vatCode));
+    if ((isPriced(given) || line.BEZPLATNA) && mayPrice) {
+        position.price = completed(given, order.OBLICZANIE_WG_CEN, vatRate(db, position.vatCode));
         if (inCurrency) orders::setPrice(db, order, position, position.price * order.PRZELICZNIK_WAL);
         position.discount = line.RABAT;
         position.priceSource = "m";

@@ -74,7 +74,7 @@ void takePositions(Server& db, const Invoice& h, const WU_GenerujDokSeryjne& a)
 }
 
 // Nobody is asked about the packaging that the goods go out in, so all of it is lent, as far as there is some.
-void lendPackaging(Server& db, const Invoice& h, ref user)
+void lendPackaging(Server& db, const Invoice& h, ref user, bool pays)
 {
     if (!h.sells() || !movesGoods(h.TRYBREJESTRACJI) || companySetting(db, h.ID_FIRMY, "OpakowaniaPowiazane") != "Tak") return;
     constexpr int commercial = 2;
@@ -91,7 +91,8 @@ void lendPackaging(Server& db, const Invoice& h, ref user)
         }
         warehouse::numberDocument(db, loan);
         warehouse::approve(db, loan);
-        settlements::settlePackaging(db, loan, h.FORMA_PLATNOSCI, h.TERMIN_PLAT - h.DATA_WYSTAWIENIA, {0, user, h.ID_PRACOWNIKA});
+        settlements::settlePackaging(db, loan, h.FORMA_PLATNOSCI, h.TERMIN_PLAT - h.DATA_WYSTAWIENIA,
+                                     {.user = user, .employee = h.ID_PRACOWNIKA, .hasCard = false, .settles = pays});
     }
     db.execute("delete" + marks);
 }
@@ -109,7 +110,7 @@ ref issue(Server& db, const WU_GenerujDokSeryjne& a, const Invoice& model, ref c
     if (format.mode != numbering::automatic) throw Refusal("Dokumenty tego typu nie są numerowane automatycznie!");
     giveNumber(db, id, format);
     approve(db, id);
-    lendPackaging(db, readInvoice(db, id), a.user);
+    lendPackaging(db, readInvoice(db, id), a.user, a.pay);
     if (a.pay && settlements::meansOf(db, h.ID_FIRMY, h.FORMA_PLATNOSCI) != settlements::Means::later) {
         const Invoice approved = readInvoice(db, id);
         payments::payAtOnce(db, approved, approved.ownGross, {.user = a.user, .employee = h.ID_PRACOWNIKA, .hasCard = !h.sells()});

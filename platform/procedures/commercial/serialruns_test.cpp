@@ -54,3 +54,21 @@ TEST(SerialRuns, SideBySideAndKilledMakeEveryDocumentOnce)
     EXPECT_EQ(Clerk(db).stock(screws), 4400);
     EXPECT_THAT(inconsistencies(db), testing::IsEmpty());
 }
+
+TEST(SerialRuns, TakeMoneyForGoodsAndPackagingOnlyWhenAskedAndNeverFromACard)
+{
+    Company company;
+    company.db.execute("insert or replace into PARAMETR_KONFIGURACJI values ('s', 1, 0, 'OpakowaniaPowiazane', 'Tak')");
+    for (auto [form, pay, left] :
+         {std::tuple{"gotówka", true, "0|0"}, {"gotówka", false, "787.2|49.2"}, {"karta kredytowa", true, "787.2|49.2"}}) {
+        const ref pattern = InvoiceClerk(company.db).invoice({{bricks, 400}}, {.paymentForm = form, .registration = 4}),
+                  buyer = company.contractor(form + std::to_string(pay));
+        company.db.run(
+            call(WU_GenerujDokSeryjne{.user = administrator, .pattern = pattern, .day = TODAY(), .contractor = buyer, .pay = pay}));
+        EXPECT_EQ(shown(company.db.query("select total(iif(TYP_DOK = 'h', POZOSTALO, 0)), total(iif(TYP_DOK = 'm', POZOSTALO, 0))"
+                                         " from ROZRACHUNEK where ID_PLATNIKA = {}",
+                                         buyer)),
+                  left)
+            << form;
+    }
+}

@@ -336,7 +336,7 @@ void settlePackaging(Server& db, ref document, text paymentForm, int days, const
                               d.DATA + days,
                               std::string(paymentForm),
                               {d.WARTOSC_BRUTTO}});
-    const Payment how{days == 0 && areAutomatic(db, d.ID_FIRMY) ? meansOf(db, d.ID_FIRMY, paymentForm) : Means::later,
+    const Payment how{days == 0 && cashier.settles && areAutomatic(db, d.ID_FIRMY) ? meansOf(db, d.ID_FIRMY, paymentForm) : Means::later,
                       std::string(paymentForm)};
     if (how.means == Means::later) return;
     Cashier now = cashier;

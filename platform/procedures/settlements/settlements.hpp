@@ -36,6 +36,7 @@ struct Cashier {
     ref account;
     date day;             // none: that of the settlement
     bool hasCard = true;  // false = nobody is there to pay by card, and what would be paid so stays open
+    bool settles = true;  // false = a deposit only falls due
 };
 struct Payment {
     Means means = Means::cash;

@@ -80,6 +80,15 @@ protected:
         desk.answer("Czy zmienić formę płatności dokumentu handlowego", "Tak");
         desk.key(Key::F10);
     }
+    void realize(ref order)
+    {
+        desk.key(Key::Ctrl + 'R');
+        desk.choose(db.value<std::string>("select NUMER from ZAMOWIENIE where ID_ZAMOWIENIA={}", order));
+        desk.key(Key::Enter);
+        desk.key(Key::Plus);
+        desk.key(Key::F10);
+        desk.press("Anuluj");  // the document keeps its own terms of payment
+    }
     void put(sample::Line line)  // behind the form's back
     {
         invoices.add(invoice, line);

@@ -3,7 +3,6 @@
 #include "dokument/frame.hpp"
 #include "dokument/warehouse.hpp"
 #include "platform/common/devices/simulation.hpp"
-#include "platform/procedures/commercial/calls.hpp"
 #include "platform/services/passwords.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 
@@ -38,15 +37,7 @@ TEST_F(InvoiceForm, LinkedPaymentLowersTheCashAndMustFitTheDocument)
 TEST_F(InvoiceForm, TakesOfAnOrdersAdvanceWhatItIsWorth)
 {
     const ref order = clerk.order({{cement, 10}});
-    db.run(call(HX_DodajZaliczke{.company = company,
-                                 .warehouse = mainWarehouse,
-                                 .till = till,
-                                 .contractor = customer,
-                                 .side = "w",
-                                 .amount = 200,
-                                 .order = order,
-                                 .day = TODAY(),
-                                 .user = administrator}));
+    invoices.payInAdvance(order, 200);
     const auto sell = [&](text quantity) {
         desk.press("1) Pozycje dokumentu");
         desk.key(Key::F2);
@@ -56,12 +47,7 @@ TEST_F(InvoiceForm, TakesOfAnOrdersAdvanceWhatItIsWorth)
     const auto paid = [&] { return desk.field("Suma skojarzonych płatności") + " + " + desk.field("Wpłata bieżąca"); };
     openNew("FV", customer);
     payBy("gotówka");
-    desk.key(Key::Ctrl + 'R');
-    desk.choose(db.value<std::string>("select NUMER from ZAMOWIENIE where ID_ZAMOWIENIA={}", order));
-    desk.key(Key::Enter);
-    desk.key(Key::Plus);
-    desk.key(Key::F10);
-    desk.press("Anuluj");
+    realize(order);
     EXPECT_EQ(paid(), "200,00 + 46,00");
     sell("5");
     EXPECT_EQ(paid(), "123,00 + 0,00");
@@ -75,6 +61,24 @@ TEST_F(InvoiceForm, TakesOfAnOrdersAdvanceWhatItIsWorth)
     desk.answer("Zaliczki przekraczały wartość dokumentu o 123,00 PLN");
     EXPECT_EQ(response, completed);
     EXPECT_EQ(amounts() + " " + header("ZALICZKA, ZAPLACONO"), "80|98.4|0 77|98.4");
+}
+
+TEST_F(InvoiceForm, WhoHasNoCreditGetsWhatHeHasPaidFor)
+{
+    set("s", "BlokFuncHaslo", "Nie");
+    const ref buyer = clerk.contractor("Odbiorca"), order = clerk.order({{cement, 10}}, buyer);
+    db.execute(
+        "update KONTRAHENT set NIP='7770000000', BLOKOWANIE=4, FORMA_PLATNOSCI='przelew', TERMIN_NALEZNOSCI=7 where ID_KONTRAHENTA={}",
+        buyer);
+    invoices.payInAdvance(order, 246);
+    openNew("FV", buyer);
+    realize(order);
+    EXPECT_EQ(desk.field("Suma skojarzonych płatności"), "246,00");
+    add("Farba akrylowa biała 10", "1");
+    desk.answer("Kwota limitu kupieckiego wynosi 0,01");
+    desk.key(Key::Esc);
+    save();
+    EXPECT_EQ(amounts(), "200|246|0");
 }
 
 TEST_F(InvoiceForm, PaymentsInSeveralFormsAreBookedAndPrinted)

@@ -2,6 +2,7 @@
 #include "platform/procedures/commercial/calls.hpp"
 #include "platform/procedures/commercial/documents.hpp"
 #include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/orders/orders.hpp"
 #include "platform/procedures/settlements/prepayments.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 
@@ -107,6 +108,20 @@ ref InvoiceClerk::prepayment(decimal amount, const Terms& t)
             {means, t.paymentForm}, {till, t.user});
     });
     return id;
+}
+
+void InvoiceClerk::payInAdvance(ref order, decimal amount, ref user)
+{
+    const Zamowienie z = orders::readOrder(db, order);
+    db.run(call(HX_DodajZaliczke{.company = company,
+                                 .warehouse = mainWarehouse,
+                                 .till = till,
+                                 .contractor = z.ID_KONTRAHENTA,
+                                 .side = z.TYP == orders::fromCustomer ? "w" : "y",
+                                 .amount = amount,
+                                 .order = order,
+                                 .day = TODAY(),
+                                 .user = user}));
 }
 
 ref InvoiceClerk::open(const Terms& t)

@@ -37,7 +37,8 @@ public:
     ref advance(const std::vector<Line>&, decimal paid, Terms = {});
     ref nextAdvance(ref first, decimal paid);
     ref finalInvoice(ref first);
-    ref prepayment(decimal amount, const Terms& = {});  // a free advance; answers its settlement
+    ref prepayment(decimal amount, const Terms& = {});                       // a free advance; answers its settlement
+    void payInAdvance(ref order, decimal amount, ref user = administrator);  // in cash, in the order's currency
 
     // The same step by step.
     ref open(const Terms& = {});

@@ -1,5 +1,4 @@
 #include "dokument/order_form/fixture.hpp"
-#include "platform/procedures/commercial/calls.hpp"
 #include "platform/sample/invoices.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
@@ -368,15 +367,7 @@ TEST_F(Realizing, WhatWasPaidForTheOrderPaysTheInvoiceOfItsIssue)
 {
     db.execute("update KONTRAHENT set NIP='123-456-32-18' where ID_KONTRAHENTA={}", buyer);
     place({{cement, 10, 20}});
-    db.run(call(HX_DodajZaliczke{.company = company,
-                                 .warehouse = mainWarehouse,
-                                 .till = till,
-                                 .contractor = buyer,
-                                 .side = "w",
-                                 .amount = 100,
-                                 .order = order,
-                                 .day = TODAY(),
-                                 .user = administrator}));
+    InvoiceClerk(db).payInAdvance(order, 100);
     desk.open([this] { Wybierz_typ_dokumentu_magazynowego_brw({.id = order, .contractor = buyer, .number = "ZO 7"}, false); });
     desk.key(Key::Enter);
     desk.press("Rejestruj dok. handl.");

@@ -1,8 +1,8 @@
 // What comes before and after the approval of a receipt, and the ways by which goods reach it from elsewhere.
 #include "dokument/commercial.hpp"
 #include "dokument/retail/desk/fixture.hpp"
-#include "platform/procedures/commercial/calls.hpp"
 #include "platform/runtime/wholecode.hpp"
+#include "platform/sample/invoices.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/globals.hpp"
 #include <fstream>
@@ -132,15 +132,7 @@ TEST_F(RetailDesk, AnOrderAnIssueAndTheCollectorBringGoodsUnderOneDiscount)
 TEST_F(RetailDesk, AsksForWhatAnOrdersAdvanceHasLeft)
 {
     const ref order = desk.company.order({{paint, 10}});
-    db.run(call(HX_DodajZaliczke{.company = company,
-                                 .warehouse = mainWarehouse,
-                                 .till = till,
-                                 .contractor = customer,
-                                 .side = "w",
-                                 .amount = 230,
-                                 .order = order,
-                                 .day = TODAY(),
-                                 .user = administrator}));
+    sample::InvoiceClerk(db).payInAdvance(order, 230);
     set("s", "RealZamSpDet");
     sitDown();
     desk.key(Key::Ctrl + 'R');

@@ -369,17 +369,7 @@ TEST_F(CrossingMoney, OfAnOrderThatIsSoldInParts)
             db.execute("update POZYCJA_ZAMOWIENIA set CENA_NETTO_WAL = 100, CENA_BRUTTO_WAL = 123 where ID_ZAMOWIENIA = {}", ordered);
             orders::approve(db, ordered);
         };
-        const auto payInAdvance = [&] {
-            db.run(call(HX_DodajZaliczke{.company = company,
-                                         .warehouse = mainWarehouse,
-                                         .till = till,
-                                         .contractor = payer,
-                                         .side = "w",
-                                         .amount = 500,
-                                         .order = ordered,
-                                         .day = TODAY(),
-                                         .user = administrator}));
-        };
+        const auto payInAdvance = [&] { biller.payInAdvance(ordered, 500); };
         const auto choose = [&](decimal quantity) {
             const ref position = db.value<ref>("select ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {}", ordered);
             db.execute("update POZYCJA_ZAMOWIENIA set DO_REALIZACJI = {} where ID_POZYCJI_ZAMOWIENIA = {}", quantity, position);

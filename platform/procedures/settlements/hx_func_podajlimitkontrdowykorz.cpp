@@ -32,9 +32,9 @@ decimal limitLeft(Server& db, ref contractor, ref document, int32 object, decima
     if (terms.BLOKOWANIE == whenOverdue) return used.overdue > 0 ? 0 : unlimited;
     if (terms.BLOKOWANIE == allAboveLimitOrOverdue && used.overdue > 0) return 0;
     const decimal toInvoice = amount + (issuesCount ? credit::issuesToInvoice(db, payer, checked) : 0),
-                  onCredit = money(toInvoice - std::clamp(toInvoice, 0.0, credit::paidBefore(db, payer, checked))),
+                  paid = credit::paidBefore(db, payer, checked), onCredit = money(toInvoice - std::clamp(toInvoice, 0.0, paid)),
                   left = money(terms.LIMIT_KUPIECKI - (terms.BLOKOWANIE == overdueAboveLimit ? used.overdue : used.owed) - onCredit);
-    return amount > 0 && onCredit <= 0 ? std::max(left, leastThatAllows) : left;
+    return object && paid > 0 && onCredit <= 0 ? std::max(left, leastThatAllows) : left;  // goods that are paid for need no credit
 }
 const ScalarFunction registered{"HX_Func_PodajLimitKontrDoWykorz", limitLeft};
 

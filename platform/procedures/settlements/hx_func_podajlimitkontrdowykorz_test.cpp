@@ -1,4 +1,3 @@
-#include "platform/procedures/commercial/calls.hpp"
 #include "platform/procedures/settlements/settlements.hpp"
 #include "platform/sample/invoices.hpp"
 #include "platform/testing/company.hpp"
@@ -84,15 +83,7 @@ TEST(CreditLeft, CountsGoodsOnceOnTheirWayToAnInvoiceAndNoneThatArePaidFor)
     EXPECT_EQ(left(), 754 - 98.4) << "packaging that has not come back";
 
     const ref order = company.order({{sample::transport, 10, 100}}, payer);
-    company.db.run(call(HX_DodajZaliczke{.company = sample::company,
-                                         .warehouse = sample::mainWarehouse,
-                                         .till = sample::till,
-                                         .contractor = payer,
-                                         .side = "w",
-                                         .amount = 1230,
-                                         .order = order,
-                                         .day = TODAY(),
-                                         .user = sample::administrator}));
+    biller.payInAdvance(order, 1230);
     EXPECT_EQ(left(1230), 754 - 98.4) << "ordered and paid";
     company.db.execute("update KONTRAHENT set LIMIT_KUPIECKI=0 where ID_KONTRAHENTA={}", payer);
     EXPECT_LE(left(1230), 0) << "with an issue that is not";

@@ -1,6 +1,7 @@
 // Orders: made, changed, reserved and realized onto the documents that the user's other work has open.
 #include "platform/procedures/commercial/calls.hpp"
 #include "platform/procedures/orders/pricing.hpp"
+#include "platform/sample/invoices.hpp"
 #include "platform/testing/random/work.hpp"
 
 namespace random_work {
@@ -45,23 +46,9 @@ private:
         case 8:
             return void(db.call("WU_PrzeniesZaznZamZbufora", company, mainWarehouse, user,
                                 any("select ID_ZAMOWIENIA from ZAMOWIENIE where TRYBREJESTRACJI = 10"), 10));
-        case 9: return payInAdvance(orders::freeOrder(db, order));
+        case 9: return biller.payInAdvance(orders::freeOrder(db, order).ID_ZAMOWIENIA, someQuantity(), user);
         default: return realize(order);
         }
-    }
-
-    void payInAdvance(const Zamowienie& order)
-    {
-        db.run(call(HX_DodajZaliczke{.company = company,
-                                     .warehouse = mainWarehouse,
-                                     .till = till,
-                                     .contractor = order.ID_KONTRAHENTA,
-                                     .side = order.TYP == orders::fromCustomer ? "w" : "y",
-                                     .amount = someQuantity(),
-                                     .order = order.ID_ZAMOWIENIA,
-                                     .family = 2,
-                                     .day = TODAY(),
-                                     .user = user}));
     }
 
     void reopen(ref ended)
@@ -113,6 +100,8 @@ private:
         else if (document) db.call("WU_DodajPozycjeZamowieniaNaDok", order, document, TODAY(), 1, 1, user, "");
         else db.call("WU_WycofajrezerwacjePrzyRealizacji", order, 1, user);
     }
+
+    InvoiceClerk biller{db};
 };
 const Subject registered{"orders", make<OrderWork>};
 }

@@ -16,6 +16,7 @@ struct Quotations::Terms : Group {
     COLUMN(bool,        noIndividualPrices, "= a.WYLACZ_CENY_IND");
     COLUMN(bool,        discountable, "= a.PODLEGA_RABATOWANIU");
     COLUMN(date,        promotionTo, "= a.PROMOCJA_DO");
+    COLUMN(bool,        promotionDiscountable, "= a.PROMOCJA_RABAT");
     COLUMN(std::string, currency, "= rtrim(a.SYM_WAL)");
     COLUMN(decimal,     purchaseNet, "= case a.SYM_WAL when '' then a.CENA_ZAKUPU_NETTO else a.C_ZAKUPU_NETTO_WAL end");
     COLUMN(decimal,     purchaseGross, "= case a.SYM_WAL when '' then a.CENA_ZAKUPU_BRUTTO else a.C_ZAKUPU_BRUTTO_WAL end");
@@ -39,6 +40,7 @@ public:
     std::vector<Offer> all()
     {
         collect();
+        if (terms.promotionDiscountable) discountPromotion();
         if (!terms.discountable)
             for (Offer& offer : found) offer.discount = 0;
         return std::move(found);
@@ -79,6 +81,15 @@ private:
         if (price.net <= 0) return;
         found.push_back(
             {promotion, 0, price, 0, article.PROMOCJA_PROCENT != 0 ? usual.currency : "", "Promocja", "do " + isoDate(terms.promotionTo)});
+    }
+    // By what the contractor or his group gets on the usual price.
+    void discountPromotion()
+    {
+        const auto promoted = std::ranges::find(found, promotion, &Offer::kind),
+                   own = std::ranges::find_if(found, [](const Offer&offer) {
+                       return offer.kind == contractorList || offer.kind == group || offer.kind == groupByCategory;
+                   });
+        if (promoted != found.end() && own != found.end()) promoted->discount = std::min(0.0, own->discount);
     }
     // In the currency that it was agreed in.
     void addLastPrice()

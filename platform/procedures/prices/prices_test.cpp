@@ -45,6 +45,17 @@ TEST_F(Prices, EachSourceOutranksTheOneBefore)
     EXPECT_EQ(proposed(regularCustomer), "");
 }
 
+TEST_F(Prices, APromotionIsDiscountedFurtherOnlyWhereTheArticleSaysSo)
+{
+    db.execute("insert into CENNIK_INDYWIDUALNY (ID_GRUPY, ID_ARTYKULU, TRYB, ID_CENY, UPUST) values (2, {}, 1, 3, -2)", paint);
+    for (int discounted : {0, 1}) {
+        setOnPaint(
+            sqlText("PROMOCJA_OD = {}, PROMOCJA_DO = {}, PROMOCJA_PROCENT = -30, PROMOCJA_RABAT = {}", TODAY(), TODAY(), discounted));
+        EXPECT_EQ(proposed(regularCustomer), discounted ? "p|0|70|-2|" : "p|0|70|0|");
+        EXPECT_EQ(proposed(customer), "p|0|70|0|");
+    }
+}
+
 TEST_F(Prices, AnEmptyCellIsNoPrice)
 {
     db.execute("update CENA_ARTYKULU set CENA_NETTO = 0, CENA_BRUTTO = 0 where ID_CENY <> 1");

@@ -197,7 +197,9 @@ Paper excisePaper(ref delivery)
 
     Paper::Table table{"", {{"Lp.", Figure}, {"Nazwa wyrobu", Words}, {"Kod CN"}, {"Ilość", Figure}, {"J.m."}}};
     for (auto [name, code, quantity, unit] : database().select<std::string, std::string, decimal, std::string>(
-             "select b.NAZWA_CALA, case when a.I_KOD_CN='' then b.KOD_CN else a.I_KOD_CN end, a.ILOSC/a.PRZELICZNIK, a.JEDNOSTKA"
+             "select b.NAZWA_CALA, case when a.I_KOD_CN='' then b.KOD_CN else a.I_KOD_CN end,"
+             " iif(b.AKCYZA_PRZELICZNIK_JM_JA>0, a.ILOSC*b.AKCYZA_PRZELICZNIK_JM_JA, a.ILOSC/a.PRZELICZNIK),"
+             " iif(b.AKCYZA_PRZELICZNIK_JM_JA>0, '1000 kg', a.JEDNOSTKA)"
              " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO a join ARTYKUL b on b.ID_ARTYKULU=a.ID_ARTYKULU"
              " where a.ID_DOK_MAGAZYNOWEGO={} and a.AKCYZA=1 order by a.ID_POZ_DOK_MAG",
              source))

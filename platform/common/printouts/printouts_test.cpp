@@ -131,6 +131,8 @@ TEST_F(Printouts, ContractorListAndExciseDocumentHoldOnlyTheirRows)
     const ref issue = company.issue({{cable, 1}, {cement, 4}});
     const ref delivery = company.db.value<ref>("call HX_GenerujDostaweAkcyzowa({},{},{},0)", sample::company, issue, administrator);
     EXPECT_THAT(wordsOf(excisePaper(delivery)), HasSubstr("\n1 | Cement portlandzki 25 kg | 2701 | 4 | szt\n"));
+    company.db.execute("update ARTYKUL set AKCYZA_PRZELICZNIK_JM_JA=0.025 where ID_ARTYKULU={}", cement);
+    EXPECT_THAT(wordsOf(excisePaper(delivery)), HasSubstr("\n1 | Cement portlandzki 25 kg | 2701 | 0,1 | 1000 kg\n"));
 }
 
 TEST_F(Printouts, LongDocumentsRunOverPagesInTheCopiesThatTheUserSet)

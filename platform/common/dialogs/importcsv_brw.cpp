@@ -2,6 +2,7 @@
 #include "platform/engine/programs.hpp"
 #include "platform/kadris/lists.hpp"
 #include "platform/kadris/window.hpp"
+#include "platform/procedures/articles/exchange.hpp"
 #include "platform/procedures/common/calls.hpp"
 #include "platform/procedures/prices/saleprices.hpp"
 #include "platform/services/amounts.hpp"
@@ -35,6 +36,14 @@ struct Line : Group {
 };
 constexpr std::size_t nameLength = 40, codeLength = 20;
 
+// Spreadsheets turn 23% into 0,23 and 23,00.
+std::string vatCodeOf(text written)
+{
+    const std::string code = UPPER(CLIP(replaced(written, "%", "")));
+    const auto rate = code.empty() ? std::nullopt : foreignNumber(code);
+    return rate ? articles::exchangedVatCode(*rate > 0 && *rate < 1 ? toPlaces(*rate * 100, 2) : *rate) : code;
+}
+
 void complete(Server& db, Line& line)
 {
     line.category = line.KATEGORIA.empty() ? db.value<ref>(
@@ -45,7 +54,7 @@ void complete(Server& db, Line& line)
     line.unit = db.value<ref>("select ID_JEDNOSTKI from JEDNOSTKA where ID_ARTYKULU is null and ID_FIRMY={}"
                               " and rtrim(SKROT, '.')=rtrim({}, '.')",
                               GLO::ID_FIRMY, line.JEDNOSTKA);
-    line.VAT = UPPER(CLIP(replaced(line.VAT, "%", "")));
+    line.VAT = vatCodeOf(line.VAT);
     if (line.VAT.empty()) line.VAT = db.value<std::string>("select KOD_VAT from KATEGORIA_ARTYKULU where ID_KATEGORII={}", line.category);
 }
 

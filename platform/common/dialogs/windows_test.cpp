@@ -285,7 +285,7 @@ TEST_F(Vestran, StandardDescriptionBecomesTheDefaultOfItsType)
 
 TEST_F(Vestran, ImportedArticleCanBeReceived)
 {
-    BLOBTOPLIK({"Nazwa;Indeks katalogowy;VAT;Cena zakupu;Cena sprzedaży\nŁopata;N-1;23%;1,01;20\nDruga;n-1;23;1;2\nZła;N-2;23;dużo;2\n"},
+    BLOBTOPLIK({"Nazwa;Indeks katalogowy;VAT;Cena zakupu;Cena sprzedaży\nŁopata;N-1;0,23;1,01;20\nDruga;n-1;23%;1;2\nZła;N-2;23;dużo;2\n"},
                folder + "/a.csv");
     USTAWPARAMKONF("s", "AlgOblCenSprz", "Brutto");  // markups then count on the gross purchase price of 1.24
     desk.company.db.execute("update CENA_KATEGORII set NARZUT=33.33");

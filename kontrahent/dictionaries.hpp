@@ -5,6 +5,7 @@
 // --- Categories
 // Fills ART_DRZEWKO (what 1), ART_DRZEWKOTREE (2) or both (0), unless ART_DRZEWKO_LOADED is set and they hold that warehouse.
 void LADUJKOLEJKEDRZEWKA(ref warehouse, byte what);
+constexpr int expandedBranch = 1, collapsedBranch = -1;  // ROZWIN_ZWIN
 
 // --- Pickers: request 4, response 1, the row in its table's buffer
 void KATEGORIA_ARTYKULOW_TREE_BRW(ref warehouse);

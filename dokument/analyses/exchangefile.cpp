@@ -7,6 +7,7 @@
 #include "platform/procedures/common/amounts.hpp"
 #include "platform/procedures/prices/prices.hpp"
 #include "platform/procedures/warehouse/calls.hpp"
+#include "platform/services/amounts.hpp"
 #include "platform/services/command.hpp"
 #include "platform/services/documentrights.hpp"
 #include "platform/services/fieldrights.hpp"
@@ -94,7 +95,6 @@ std::string exportQuery(ref document)
 // The file's prices end at the grosz. Where that would change the value, as for pieces sold by the hundred, some go a grosz dearer.
 std::vector<ExchangedPosition> inWholeGrosze(const ExchangedPosition& exact, bool byGross)
 {
-    constexpr decimal grosz = 0.01;
     const decimal price = byGross ? exact.CENAX : exact.CENA, value = money(price * exact.ILOSC);
     if (money(money(price) * exact.ILOSC) == value) return {exact};
     const auto part = [&](decimal quantity, decimal each) {

@@ -16,7 +16,6 @@
 
 namespace {
 
-constexpr auto quantityPicture = "@n-14_`4";
 constexpr int mostNumberedRows = 999;
 
 int32 marksKind() { return one<int32>("select dbo.WU_Func_SCHOWEK_PodajUzycie()"); }

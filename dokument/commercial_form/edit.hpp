@@ -21,7 +21,6 @@
 #include "platform/tables/typ_dokumentu_handlowego.hpp"
 
 namespace commercial_form {
-using position_calls::grosz;
 
 constexpr auto money = "@n-17_`2";
 constexpr text documentTable = "Dokument_handlowy", documentKey = "id_dokumentu_handlowego", retailContractor = "Sprzedaż detaliczna";

@@ -9,6 +9,7 @@
 #include "platform/common/devices/fiscal.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/procedures/commercial/calls.hpp"
+#include "platform/procedures/commercial/invoices.hpp"
 #include "platform/services/desktop.hpp"
 #include "platform/services/documentrights.hpp"
 #include "platform/services/marks.hpp"
@@ -23,8 +24,7 @@
 
 namespace {
 
-constexpr byte beingAdded = 1;                // FLAGA_STANU
-constexpr byte nonTurnover = 2, advance = 3;  // TRYBREJESTRACJI
+constexpr byte beingAdded = 1;  // FLAGA_STANU
 
 ref documentId() { return DOKH.ID_DOKUMENTU_HANDLOWEGO; }
 bool isCorrected() { return DOKH.ID_OST_KOREKTY && DOKH.ID_OST_KOREKTY != documentId(); }
@@ -68,7 +68,8 @@ bool remove()
 
     const CommercialDeletion choice = POTWIERDZUSUWANIEDOKHANDL();
     if (choice == CommercialDeletion::nothing) return false;
-    const bool keep = choice == CommercialDeletion::invoiceOnly && DOKH.TRYBREJESTRACJI != nonTurnover && DOKH.TRYBREJESTRACJI != advance;
+    const bool keep = choice == CommercialDeletion::invoiceOnly && DOKH.TRYBREJESTRACJI != invoices::nonTurnover
+                      && DOKH.TRYBREJESTRACJI != invoices::advance;
     return (keep || mayDeleteWarehouseDocuments())
            && runOrWarn(call(QZ_AnulujDokumentHandlowy{.invoice = documentId(),
                                                        .action = "Del",
@@ -104,7 +105,7 @@ bool correctionsAllowChange()
 
 bool repricingConfirmed()
 {
-    if (DOKH.FISKALNY_OK || DOKH.DOK_ZABLOKOWANY || DOKH.DOK_ZAKSIEGOWANY || DOKH.TRYBREJESTRACJI == advance) return false;
+    if (DOKH.FISKALNY_OK || DOKH.DOK_ZABLOKOWANY || DOKH.DOK_ZAKSIEGOWANY || DOKH.TRYBREJESTRACJI == invoices::advance) return false;
     if (DOKH.TYP_DOKUMENTU == "s" && DOKH.MARZOWY) return refused("Dla dokumentów podlegających VAT-marża operacja niedozwolona!");
     if (isCorrected()) return refused("Dla dokumentów korygowanych operacja niedozwolona!");
     return MESSAGE("Czy zmienić ceny na pozycjach dokumentu nr " + CLIP(DOKH.NUMER) + " na aktualne z cennika?", "TORVAN: Pytanie",

@@ -6,9 +6,9 @@
 
 namespace {
 
-class PotwierdzUsuwanie final : public WINDOWMANAGER {
+class DeletionOfInvoice final : public WINDOWMANAGER {
 public:
-    PotwierdzUsuwanie() : WINDOWMANAGER("PotwierdzUsuwanieDokHandl", "Usuwanie dokumentów handlowych")
+    DeletionOfInvoice() : WINDOWMANAGER("PotwierdzUsuwanieDokHandl", "Usuwanie dokumentów handlowych")
     {
         help("han_dok.htm");
         layout(column(row(Question, column(Asked, Named, Linked, Money)), row(stretch(), Yes, No)));
@@ -26,15 +26,15 @@ private:
     Label Named{*this, "", named, {.bold = true}};
     Check Linked{*this, "usuń powiązane dokumenty magazynowe", withDocuments};
     Label Money{*this, money};
-    Button Yes{*this, "&Tak", &PotwierdzUsuwanie::agree};
-    Button No{*this, "&Nie", &PotwierdzUsuwanie::cancels, {.key = Key::Esc}};
+    Button Yes{*this, "&Tak", &DeletionOfInvoice::agree};
+    Button No{*this, "&Nie", &DeletionOfInvoice::cancels, {.key = Key::Esc}};
 };
 
 }
 
 CommercialDeletion POTWIERDZUSUWANIEDOKHANDL()
 {
-    PotwierdzUsuwanie window;
+    DeletionOfInvoice window;
     if (window.Run() != completed) return CommercialDeletion::nothing;
     return window.withDocuments ? CommercialDeletion::withWarehouseDocuments : CommercialDeletion::invoiceOnly;
 }

@@ -72,16 +72,16 @@ bool attachedMayTake(byte request)
     return false;
 }
 
-class Dispatcher {
+class InvoicePosition {
 public:
-    Dispatcher(FormMode mode, ArticleSource source, decimal quantity, decimal grossPrice, bool retail)
+    InvoicePosition(FormMode mode, ArticleSource source, decimal quantity, decimal grossPrice, bool retail)
         : mode(mode), retail(retail), source(source), quantity(quantity), grossPrice(grossPrice)
     {
         if (retail && state != FormMode::create) state = FormMode::view;  // the retail desk has slots only for a new receipt
         if (TYPDH.ID_TYPU != DOKH.ID_TYPU) TYPDH.read(DOKH.ID_TYPU);
         TrybKorektyFR = TYPDH.SYGNATURA == "FR";
     }
-    ~Dispatcher() { TrybKorektyFR = 0; }
+    ~InvoicePosition() { TrybKorektyFR = 0; }
 
     // Windows that only ask on the way leave responses of their own.
     byte run()
@@ -247,7 +247,7 @@ private:
                      .positionContext = MarkKind::commercialPositions,
                      .document = DOKH.ID_DOKUMENTU_HANDLOWEGO,
                      .mode = state,
-                     .publish = {this, &Dispatcher::publish},
+                     .publish = {this, &InvoicePosition::publish},
                      .withAny = !retail}};
 };
 
@@ -255,5 +255,5 @@ private:
 
 byte POZYCJA_DOKUMENTU_HANDLOWEGO_UPD_PRE(FormMode mode, ArticleSource source, decimal quantity, decimal grossPrice, byte retail)
 {
-    return Dispatcher{mode, source, quantity, grossPrice, retail == 1}.run();
+    return InvoicePosition{mode, source, quantity, grossPrice, retail == 1}.run();
 }

@@ -21,9 +21,9 @@
 
 namespace {
 
-class Korekty final : public WINDOWMANAGER {
+class CommercialCorrections final : public WINDOWMANAGER {
 public:
-    Korekty() : WINDOWMANAGER("Korekta_Brw", "")
+    CommercialCorrections() : WINDOWMANAGER("Korekta_Brw", "")
     {
         help("han_dok.htm");
         Corrections.emptyText = "Dokument nie ma korekt";
@@ -132,12 +132,12 @@ private:
                        {.sorts = {{"", {KOR.DATA_WYSTAWIENIA}, Locator::None}},
                         .range = {{KOR.ID_DOK_ORYGINALNEGO, original.ID_DOKUMENTU_HANDLOWEGO}},
                         .filter = "A.DOK_KOREKTY=1",
-                        .row = &Korekty::fill,
-                        .form = {askedByWindow, &Korekty::runRequest}}};
-    Button MarkChain{*this, "Z&aznacz dokument i jego korekty", &Korekty::markChain, {.icon = "_zaznall"}};
-    Button Outside{*this, "Korekta dokumentu &spoza programu", &Korekty::correctOutsider, {.icon = "korekta2"}};
-    Button Vat{*this, "Kwoty &VAT", &Korekty::showVat, {.icon = "suma"}};
-    Button Print{*this, command::print, &Korekty::print};
+                        .row = &CommercialCorrections::fill,
+                        .form = {askedByWindow, &CommercialCorrections::runRequest}}};
+    Button MarkChain{*this, "Z&aznacz dokument i jego korekty", &CommercialCorrections::markChain, {.icon = "_zaznall"}};
+    Button Outside{*this, "Korekta dokumentu &spoza programu", &CommercialCorrections::correctOutsider, {.icon = "korekta2"}};
+    Button Vat{*this, "Kwoty &VAT", &CommercialCorrections::showVat, {.icon = "suma"}};
+    Button Print{*this, command::print, &CommercialCorrections::print};
     ListButtons Buttons{*this, Corrections};
 };
 
@@ -147,5 +147,5 @@ void KOREKTA_BRW()
 {
     OdswiezZaznaczeniaDH = 0;
     GLOBALREQUEST = 0;
-    Korekty{}.Run();
+    CommercialCorrections{}.Run();
 }

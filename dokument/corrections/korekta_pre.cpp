@@ -2,17 +2,17 @@
 #include "dokument/corrections.hpp"
 #include "dokument/corrections/windows.hpp"
 #include "platform/kadris/window.hpp"
+#include "platform/procedures/commercial/invoices.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 
 namespace {
 
-void enter(byte request)
+void correctCommercial(byte request)
 {
-    constexpr byte pattern = 4;  // TRYBREJESTRACJI
     if (!DOKH.ID_DOKUMENTU_HANDLOWEGO) return KOREKTA_BRW();
-    if (DOKH.TRYBREJESTRACJI == pattern) return MSG_OSTRZEZENIE("Nie można korygować szablonu dokumentu seryjnego!");
+    if (DOKH.TRYBREJESTRACJI == invoices::pattern) return MSG_OSTRZEZENIE("Nie można korygować szablonu dokumentu seryjnego!");
     const Text<5> correcting =
         one<std::string>("select SYGNATURA from TYP_DOKUMENTU_HANDLOWEGO where ID_TYPU=dbo.HX_Func_PodajTypKorekty({})", DOKH.ID_TYPU);
     if (correcting.blank())
@@ -31,7 +31,7 @@ void KOREKTA_PRE(byte request)
 {
     const short called = DOKH.saveBuffer();
     GLOBALRESPONSE = cancelled;
-    enter(request);
+    correctCommercial(request);
     TrybKorektyFR = 0;
     DOKH.restoreBuffer(called);
 }

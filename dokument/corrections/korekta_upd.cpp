@@ -17,6 +17,7 @@
 #include "platform/kadris/keptbuffers.hpp"
 #include "platform/kadris/picking.hpp"
 #include "platform/procedures/commercial/calls.hpp"
+#include "platform/procedures/commercial/invoices.hpp"
 #include "platform/procedures/settlements/settlements.hpp"
 #include "platform/services/documentrights.hpp"
 #include "platform/services/messages.hpp"
@@ -27,8 +28,6 @@
 
 namespace {
 
-constexpr byte ordinary = 0, nonTurnover = 2, advance = 3;  // TRYBREJESTRACJI
-
 // All that the correction of an advance invoice changes.
 class AdvanceAmount : public Component {
 public:
@@ -36,7 +35,7 @@ public:
     Node place() override { return group(Whole, row(Before, After, stretch())); }
     void open() override
     {
-        Whole.hidden = DOKH.TRYBREJESTRACJI != advance;
+        Whole.hidden = DOKH.TRYBREJESTRACJI != invoices::advance;
         if (Whole.hidden) return;
         before = one<decimal>("select dbo.HX_Func_ZaliczkaPrzedKorekta({})", DOKH.ID_DOKUMENTU_HANDLOWEGO);
         after = stored = before + (DOKH.DOK_WAL ? DOKH.WARTOSC_BRUTTO_WAL : DOKH.WARTOSC_BRUTTO);
@@ -80,7 +79,7 @@ private:
     static bool isNew() { return DOKH.FLAGA_STANU == int16(FormMode::create); }
     static bool sells() { return DOKH.TYP_DOKUMENTU == "s"; }
     // The receipts behind an invoice have been paid, and so is what they give back.
-    static bool movesMoney() { return DOKH.TRYBREJESTRACJI != nonTurnover && !(sells() && DOKH.WEWNETRZNY); }
+    static bool movesMoney() { return DOKH.TRYBREJESTRACJI != invoices::nonTurnover && !(sells() && DOKH.WEWNETRZNY); }
 
     byte Init() override
     {
@@ -120,14 +119,14 @@ private:
         Rate.hidden = !DOKH.DOK_WAL;
         Rate.caption = "Kurs " + CLIP(DOKH.SYM_WAL);
         CostsPage.hidden = sells() || !maySeePrices(DOKH);
-        VatDay.hidden = TaxPoints.hidden = DOKH.TRYBREJESTRACJI != ordinary;
+        VatDay.hidden = TaxPoints.hidden = DOKH.TRYBREJESTRACJI != invoices::ordinary;
         Collected.hidden = !DOKH.ID_KOREKTY_ZBIORCZEJ;
         Save.hidden = viewing();
         Print.hidden = !viewing();
-        Documents.hidden = !viewing() || DOKH.TRYBREJESTRACJI == advance;
+        Documents.hidden = !viewing() || DOKH.TRYBREJESTRACJI == invoices::advance;
         if (viewing()) Cancel.caption = "&Zamknij";
-        Positions.show({viewing() || DOKH.TRYBREJESTRACJI == advance, sells(), DOKH.OBLICZANIE_WG_CEN == "Brutto", maySeePrices(DOKH),
-                        DOKH.DOK_WAL ? CLIP(DOKH.SYM_WAL) : "",
+        Positions.show({viewing() || DOKH.TRYBREJESTRACJI == invoices::advance, sells(), DOKH.OBLICZANIE_WG_CEN == "Brutto",
+                        maySeePrices(DOKH), DOKH.DOK_WAL ? CLIP(DOKH.SYM_WAL) : "",
                         DOKH.PRZELICZNIK_WAL_PZ > 0 ? DOKH.PRZELICZNIK_WAL_PZ : DOKH.PRZELICZNIK_WAL});
         sum();
     }

@@ -18,9 +18,9 @@
 
 namespace {
 
-class Korekty final : public WINDOWMANAGER {
+class WarehouseCorrections final : public WINDOWMANAGER {
 public:
-    Korekty() : WINDOWMANAGER("KorektaDokMag_Brw", "Korekty dokumentu " + CLIP(DOKMAG.NUMER))
+    WarehouseCorrections() : WINDOWMANAGER("KorektaDokMag_Brw", "Korekty dokumentu " + CLIP(DOKMAG.NUMER))
     {
         help("mag_dok_lis.htm");
         Corrections.emptyText = "Dokument nie ma korekt";
@@ -88,10 +88,10 @@ private:
                        {.sorts = {{"", {KORDM.DATA}, Locator::None}},
                         .range = {{KORDM.ID_DOK_ORYGINALNEGO, original.ID_DOK_MAGAZYNOWEGO}},
                         .filter = "A.DOK_KOREKTY=1",
-                        .row = &Korekty::fill,
-                        .form = {askedByWindow, &Korekty::runRequest}}};
-    Button MarkChain{*this, "Z&aznacz dokument i jego korekty", &Korekty::markChain, {.icon = "_zaznall"}};
-    Button Print{*this, command::print, &Korekty::print};
+                        .row = &WarehouseCorrections::fill,
+                        .form = {askedByWindow, &WarehouseCorrections::runRequest}}};
+    Button MarkChain{*this, "Z&aznacz dokument i jego korekty", &WarehouseCorrections::markChain, {.icon = "_zaznall"}};
+    Button Print{*this, command::print, &WarehouseCorrections::print};
     ListButtons Buttons{*this, Corrections};
 };
 
@@ -100,5 +100,5 @@ private:
 void KOREKTADOKMAG_BRW()
 {
     OdswiezZaznaczeniaDM = 0;
-    Korekty{}.Run();
+    WarehouseCorrections{}.Run();
 }

@@ -6,7 +6,7 @@
 
 namespace {
 
-void enter(byte request)
+void correctWarehouse(byte request)
 {
     const ref correction = DOKMAG.DOK_KOREKTY ? DOKMAG.ID_DOK_MAGAZYNOWEGO : ref();
     if (correction && DOKMAG.read(DOKMAG.ID_DOK_ORYGINALNEGO)) return MSG_OSTRZEZENIE("Błąd odczytu dokumentu oryginalnego!");
@@ -23,6 +23,6 @@ void KOREKTADOKMAG_PRE(byte request)
     const short called = DOKMAG.saveBuffer();
     GLOBALREQUEST = 0;
     GLOBALRESPONSE = cancelled;
-    enter(request);
+    correctWarehouse(request);
     DOKMAG.restoreBuffer(called);
 }

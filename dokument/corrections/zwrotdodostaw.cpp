@@ -1,4 +1,5 @@
 #include "dokument/corrections.hpp"
+#include "dokument/frame/figures.hpp"
 #include "platform/kadris/lists.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/services/messages.hpp"
@@ -7,7 +8,6 @@
 namespace {
 
 constexpr byte accepted = 1, cleared = 2;
-constexpr auto quantityPicture = "@n-14_`4";
 
 struct Return : Group {
     COLUMN(ref,        ID_ZWROTU);

@@ -1,6 +1,7 @@
 // May this user add, change or delete this document? Each check first finds the reason why not, then tells it.
 #include "platform/services/documentrights.hpp"
 #include "dokument/frame.hpp"
+#include "platform/procedures/commercial/invoices.hpp"
 #include "platform/services/command.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
@@ -12,8 +13,6 @@
 namespace {
 
 using Objection = std::optional<std::string>;
-
-constexpr byte nonTurnover = 2;  // TRYBREJESTRACJI of an FN
 
 bool told(const Objection& why)
 {
@@ -151,7 +150,7 @@ Verdict KontrolaUsuwaniaDokHandl(byte correction)
     return mayOrWarned(Action::remove, DocumentFamily::commercial, document) ? Verdict::allowed : Verdict::refused;
 }
 
-bool KONTROLAZMIANYPOZDOKHAN() { return DOKH.TRYBREJESTRACJI != nonTurnover && told(againstChangingPosition()); }
+bool KONTROLAZMIANYPOZDOKHAN() { return DOKH.TRYBREJESTRACJI != invoices::nonTurnover && told(againstChangingPosition()); }
 
 bool mayChangeIssuedReceipt(WarehouseOrCommercial which, ref document, ref warehouse)
 {

@@ -9,9 +9,9 @@ namespace {
 
 using enum Deletion;
 
-class PotwierdzUsuwanie final : public WINDOWMANAGER {
+class DeletionOfWarehouseDocument final : public WINDOWMANAGER {
 public:
-    PotwierdzUsuwanie() : WINDOWMANAGER("PotwierdzUsuwanieDokMag", "Usuwanie dokumentów magazynowych")
+    DeletionOfWarehouseDocument() : WINDOWMANAGER("PotwierdzUsuwanieDokMag", "Usuwanie dokumentów magazynowych")
     {
         help("mag_dok_lis.htm");
         for (Radio* choice : {&Payment, &Both, &Warehouse}) EnterAsTab.AddExcludedControl(*choice);
@@ -44,14 +44,14 @@ private:
     Radio Both{*this, " dokument magazynowy + płatności", what, byte(withInvoice)};
     Radio Warehouse{*this, " dokument magazynowy", what, byte(documentOnly)};
     Label PaidForInvoice{*this, ofInvoice}, PaidAsDeposit{*this, ofDeposit};
-    Button Yes{*this, "&Tak", &PotwierdzUsuwanie::agree};
-    Button No{*this, "&Nie", &PotwierdzUsuwanie::cancels, {.key = Key::Esc}};
+    Button Yes{*this, "&Tak", &DeletionOfWarehouseDocument::agree};
+    Button No{*this, "&Nie", &DeletionOfWarehouseDocument::cancels, {.key = Key::Esc}};
 };
 
 }
 
 Deletion POTWIERDZUSUWANIEDOKMAG()
 {
-    PotwierdzUsuwanie window;
+    DeletionOfWarehouseDocument window;
     return window.Run() == completed ? Deletion(window.what) : nothing;
 }

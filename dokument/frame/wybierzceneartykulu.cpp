@@ -21,7 +21,6 @@ namespace {
 
 enum Register : int32 { priceColumn = 1, defaultColumn, promotion, groupByCategory, groupPrice, contractorPrice };
 enum Order : int32 { asAdded = 1, byNet, byNetAfterDiscount, byDescription, byMarkup, byMargin, byName };
-constexpr decimal grosz = 0.01;
 
 // Amounts are per unit of the position.
 struct Price {

@@ -12,7 +12,7 @@
 #include "platform/values/pictures.hpp"
 
 namespace {
-constexpr int32 marks = MarkKind::warehouseDocuments;
+constexpr int32 issueMarks = MarkKind::warehouseDocuments;
 
 // Empty = it was done.
 std::string refusalOf(const std::string& sql) { return runSql(sql) ? "" : FILEERRORMSG(); }
@@ -40,7 +40,7 @@ ChainIssues::ChainIssues(const DokumentHandlowy& member)
       currency(member.DOK_WAL ? CLIP(member.SYM_WAL) : "")
 {}
 
-bool ChainIssues::mark() const { return runOrWarn("call WU_ZaznaczWZdoFzal({},{},{},{})", chain, GLO::ID_UZYTKOWNIKA, marks, number); }
+bool ChainIssues::mark() const { return runOrWarn("call WU_ZaznaczWZdoFzal({},{},{},{})", chain, GLO::ID_UZYTKOWNIKA, issueMarks, number); }
 
 bool ChainIssues::browse(byte request) const
 {
@@ -83,15 +83,15 @@ bool ChainIssues::allowDeleting() const
 
 void ChainIssues::attach() const
 {
-    ODZNACZALLSQL(marks);
+    ODZNACZALLSQL(issueMarks);
     GLO::KONTEKST = sqlText("A.id_kontrahenta={}", contractor);
     if (!picked(DOKUMENT_MAGAZYNOWY_BRW, "id_fzal_sel")) return;
-    if (!ILEZAZNACZONYCH(marks)) return MSG_OSTRZEZENIE("Nie zaznaczono dokumentów magazynowych do podłączenia!");
+    if (!ILEZAZNACZONYCH(issueMarks)) return MSG_OSTRZEZENIE("Nie zaznaczono dokumentów magazynowych do podłączenia!");
     if (!confirmed("Czy skojarzyć wybrane dokumenty magazynowe z fakturą zaliczkową dokumentującą przyjęcie zaliczki na 100% wartości?"))
         return;
-    const std::string doubt = refusalOf(sqlText("call WU_KontrolaKwotWZdoFzal({},{},{},1)", chain, GLO::ID_UZYTKOWNIKA, marks));
+    const std::string doubt = refusalOf(sqlText("call WU_KontrolaKwotWZdoFzal({},{},{},1)", chain, GLO::ID_UZYTKOWNIKA, issueMarks));
     if (!doubt.empty() && !contains(doubt, "?")) return MSG_OSTRZEZENIE(doubt);
-    if (doubt.empty() || confirmed(doubt)) runOrWarn("call WU_PodlaczWZdoFzal({},{},{})", chain, GLO::ID_UZYTKOWNIKA, marks);
+    if (doubt.empty() || confirmed(doubt)) runOrWarn("call WU_PodlaczWZdoFzal({},{},{})", chain, GLO::ID_UZYTKOWNIKA, issueMarks);
 }
 
 bool ChainIssues::markAttached() const
@@ -113,7 +113,7 @@ void ChainIssues::show() const
 void ChainIssues::detach() const
 {
     if (!markAttached() || !browse(selectRecord)) return;
-    if (!ILEZAZNACZONYCH(marks)) return MSG_OSTRZEZENIE("Nie zaznaczono dokumentów magazynowych do odłączenia!");
+    if (!ILEZAZNACZONYCH(issueMarks)) return MSG_OSTRZEZENIE("Nie zaznaczono dokumentów magazynowych do odłączenia!");
     if (confirmed("Czy odłączyć wybrane dokumenty magazynowe od faktury zaliczkowej dokumentującej przyjęcie zaliczki na 100% wartości?"))
-        runOrWarn("call WU_OdlaczWZodFzal({},{},{})", chain, GLO::ID_UZYTKOWNIKA, marks);
+        runOrWarn("call WU_OdlaczWZodFzal({},{},{})", chain, GLO::ID_UZYTKOWNIKA, issueMarks);
 }

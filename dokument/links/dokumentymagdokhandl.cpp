@@ -5,6 +5,7 @@
 #include "platform/kadris/browse.hpp"
 #include "platform/kadris/keptbuffers.hpp"
 #include "platform/kadris/picking.hpp"
+#include "platform/procedures/commercial/invoices.hpp"
 #include "platform/services/dates.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
@@ -18,9 +19,8 @@
 #include <set>
 
 namespace {
-constexpr byte advanceInvoice = 3;  // TRYBREJESTRACJI
 
-bool isSale() { return TYPDH.TYP_DOKUMENTU == "s"; }
+bool typeSells() { return TYPDH.TYP_DOKUMENTU == "s"; }
 
 // Which warehouse documents are offered for the document in DOKH.
 class Offer : public Component {
@@ -29,7 +29,7 @@ public:
     {
         Orders.setChoices(
             std::string("Wszystkie dokumenty|#1|Zrealizowane z zamówienia o numerze|#2|")
-            + (DOKH.TRYBREJESTRACJI != advanceInvoice && DOKH.ID_FZAL_ORG ? "Zrealizowane z zamówień faktury zaliczkowej|#3|" : "")
+            + (DOKH.TRYBREJESTRACJI != invoices::advance && DOKH.ID_FZAL_ORG ? "Zrealizowane z zamówień faktury zaliczkowej|#3|" : "")
             + "Oczekujące na fakturę zaliczkową końcową|#4|Nie związane z zamówieniami faktur zaliczkowych|#5");
         OrderNumber.Pick.tip = "F8 Wybór zamówień zrealizowanych na dokumenty magazynowe";
         OrderNumber.Value.onKey(Key::F8, {this, &Offer::pickOrder});
@@ -61,13 +61,13 @@ private:
     // Only the contractor and "not invoiced" may choose the key: nothing else keeps the years out. A correction goes by its original's type.
     static std::string invoiceable()
     {
-        const bool uncorrectedOnly = DOKH.DOK_WAL && isSale();
+        const bool uncorrectedOnly = DOKH.DOK_WAL && typeSells();
         return sqlText(
                    "A.ID_DOKUMENTU_HANDLOWEGO is null and +A.ID_FZAL_ORG is null and +A.MARZOWY=0 and +A.SEMAFOR is null and A.ROZCHOD={}"
                    " and +A.TRYBREJESTRACJI={}"
                    " and (select o.ID_TYPU from DOKUMENT_MAGAZYNOWY o where o.ID_DOK_MAGAZYNOWEGO=A.ID_DOK_ORYGINALNEGO)"
                    " in (select ID_TYPU from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_FIRMY={} and FAKTURA=1)",
-                   isSale(), DOKH.TRYBREJESTRACJI, GLO::ID_FIRMY)
+                   typeSells(), DOKH.TRYBREJESTRACJI, GLO::ID_FIRMY)
                + (uncorrectedOnly ? " and A.ID_OST_KOREKTY=+A.ID_DOK_ORYGINALNEGO"
                                   : " and +A.ID_DOK_MAGAZYNOWEGO in (A.ID_OST_KOREKTY, A.ID_DOK_ORYGINALNEGO)");
     }
@@ -120,7 +120,7 @@ private:
 
     void pickOrder()
     {
-        const auto offered = isSale() ? OrdersOffered::uninvoicedFromCustomers : OrdersOffered::uninvoicedToSuppliers;
+        const auto offered = typeSells() ? OrdersOffered::uninvoicedFromCustomers : OrdersOffered::uninvoicedToSuppliers;
         const std::string number = Zamowienie_wybierz(offered, DOKH.ID_KONTRAHENTA, warehouse);
         if (!CLIP(number).empty()) orderNumber = number;
     }
@@ -176,7 +176,7 @@ class Attaching final : public WINDOWMANAGER {
 public:
     explicit Attaching(byte mode)
         : WINDOWMANAGER("DokumentyMagDokHandl", "Dokumenty magazynowe dokumentu handlowego"),
-          mode(DOKH.TRYBREJESTRACJI == advanceInvoice ? viewRecord : mode)
+          mode(DOKH.TRYBREJESTRACJI == invoices::advance ? viewRecord : mode)
     {
         help("han_dok.htm");
         Available.dragIdentifier = Linked.dropIdentifiers = "dodaj";

@@ -1,4 +1,5 @@
 // Reservations of an article move between one position of an order and those of others. All quantities are in storage units.
+#include "dokument/frame/figures.hpp"
 #include "dokument/orders.hpp"
 #include "kontrahent/orders/orderedpositions.hpp"
 #include "platform/kadris/keptbuffers.hpp"
@@ -11,9 +12,8 @@
 
 namespace {
 
-constexpr int32 green = rgb(0, 128, 0), red = rgb(255, 0, 0);
+constexpr int32 enough = rgb(0, 128, 0), tooLittle = rgb(255, 0, 0);
 constexpr auto quantityText = OrderedPositions::quantityText;
-constexpr auto quantityPicture = OrderedPositions::quantityPicture;
 
 struct Unit {
     std::string abbreviation;
@@ -81,8 +81,8 @@ private:
                  position)) {
             chosen = {quantityText(ordered), quantityText(realized), quantityText(wished), quantityText(held)};
             heldByChosen = held;
-            Wanted.style.colour = wished > 0 ? green : red;
-            Held.style.colour = held > 0 ? green : red;
+            Wanted.style.colour = wished > 0 ? enough : tooLittle;
+            Held.style.colour = held > 0 ? enough : tooLittle;
         }
         From.disabled = heldByChosen == 0;
         if (From.disabled) ontoChosen = 1;
@@ -106,9 +106,9 @@ private:
         const decimal noted = notedForRow();
         toMove = offered.value_or(noted);
         row[wanted].shown = quantityText(wanted);
-        row[toMove] = {.shown = quantityText(noted), .colour = noted > 0 ? green : red, .bold = true};
+        row[toMove] = {.shown = quantityText(noted), .colour = noted > 0 ? enough : tooLittle, .bold = true};
         if (noted <= 0) return;
-        row.colour = row.selectedColour = green;
+        row.colour = row.selectedColour = enough;
         row.background = rgb(255, 255, 185);
         row.selectedBackground = rgb(192, 192, 192);
     }

@@ -15,7 +15,6 @@ namespace {
 
 using namespace realization;
 
-constexpr int32 marks = MarkKind::positionsToRealize;
 constexpr byte newDocument = 1, changedDocument = 2;
 
 bool isRetail(ref contractor)
@@ -77,7 +76,7 @@ struct Realizing {
         SLOTY_USTAWZMIENNA(slot, "$RozchodPrzychod", "tinyint", std::to_string(byte(direction)));
         SLOTY_USTAWZMIENNA(slot, "$RealizacjaFVzal", "tinyint", std::to_string(int(takesAll)));
         SLOTY_USTAWZMIENNA(slot, "$IdKontrahenta", "numeric", std::to_string(contractor));
-        bool allowed = SLOTY_RUN(slot, order, marks, document.id);
+        bool allowed = SLOTY_RUN(slot, order, MarkKind::positionsToRealize, document.id);
         SLOTY_KASUJZMIENNEGNIAZDA(slot);
         return allowed;
     }
@@ -98,11 +97,11 @@ struct Realizing {
         return runOrWarn("insert into zaznaczone (uzycie,id,id2,id_sesji) select {},p.id_pozycji_zamowienia,p.id_pozycji_zamowienia,{} "
                          "from pozycja_zamowienia p inner join artykul a on (a.id_artykulu=p.id_artykulu) where p.id_zamowienia={} and "
                              + condition,
-                         marks, user, order);
+                         MarkKind::positionsToRealize, user, order);
     }
     bool markAllOpen() const
     {
-        ODZNACZALLSQL(marks);
+        ODZNACZALLSQL(MarkKind::positionsToRealize);
         return mark("p.ZAMOWIONO-p.ZREALIZOWANO>0 and a.zablokowany=0");
     }
 
@@ -126,7 +125,7 @@ struct Realizing {
     }
     bool enoughInStock(bool services)
     {
-        int32 marked = ILEZAZNACZONYCH(marks);
+        int32 marked = ILEZAZNACZONYCH(MarkKind::positionsToRealize);
         if (marked > 0) {
             std::string shortage = shortageOf(marked, services);
             realized.showsRest = !shortage.empty() && confirmed(shortage + "|Czy pokazać niezrealizowane pozycje?");
@@ -213,7 +212,7 @@ struct Realizing {
 RealizedOrder REALIZACJAZAMOWIEN(ref document, date day, WarehouseOrCommercial kind, ref contractor, RealizedAs direction,
                                  RealizationMode mode, const OrderToRealize& listed)
 {
-    ODZNACZALLSQL(marks);
+    ODZNACZALLSQL(MarkKind::positionsToRealize);
     Realizing realizing{{document, kind}, day, contractor, direction, mode, listed};
     return realizing.run() ? realizing.realized : RealizedOrder();
 }

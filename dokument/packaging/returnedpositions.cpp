@@ -74,7 +74,7 @@ void ReturnedPositions::takeHighlighted()
 {
     ILOSC_ZM = takenBack();
     ART.ID_ARTYKULU = POZO.ID_ARTYKULU;
-    Quantity.picture = position_calls::quantityPicture(POZO.ID_ARTYKULU && position_calls::readUnit(0, POZO.JEDNOSTKA) && JED.PODZIELNA);
+    Quantity.picture = position_calls::pictureOfUnits(POZO.ID_ARTYKULU && position_calls::readUnit(0, POZO.JEDNOSTKA) && JED.PODZIELNA);
 }
 
 void ReturnedPositions::sum()

@@ -1,4 +1,5 @@
 #include "dokument/frame.hpp"
+#include "dokument/frame/figures.hpp"
 #include "dokument/packaging/generated.hpp"
 #include "dokument/retail.hpp"
 #include "platform/kadris/lists.hpp"
@@ -10,7 +11,6 @@
 #include <algorithm>
 
 namespace {
-constexpr auto quantityPicture = "@n-14_`4";
 constexpr byte roundedUp = 1;
 
 struct Subject {

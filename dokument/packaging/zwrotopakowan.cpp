@@ -26,7 +26,7 @@
 namespace {
 constexpr int32 packagingPrintout = 54, cashPrintout = 111;
 
-ref documentId() { return DOKMAG.ID_DOK_MAGAZYNOWEGO; }
+ref returnId() { return DOKMAG.ID_DOK_MAGAZYNOWEGO; }
 
 void printCashDocument()
 {
@@ -36,7 +36,7 @@ void printCashDocument()
         " cross join DOKUMENT_FINANSOWY f on f.ID_DOKUMENTU_FINANSOWEGO=i.ID_DOKUMENTU_FINANSOWEGO"
         " cross join TYP_DOKUMENTU_FINANSOWEGO t on t.ID_TYPU=f.ID_TYPU"
         " where r.TYP_DOK='m' and r.ID_DOKUMENTU={} and r.ID_POZYCJI=0 and i.CZY_POWSTAJE_ROZRACHUNEK=2 order by 1 desc",
-        documentId());
+        returnId());
     if (found.empty()) return MSG_OSTRZEZENIE(found.failed ? FILEERRORMSG() : "Nie znaleziono dokumentu finansowego!");
     PARAMETRYRPORTUG = {};
     EXECRAP(cashPrintout, std::get<0>(found[0]));
@@ -86,7 +86,7 @@ private:
     void addHeader()
     {
         auto& d = DOKMAG;
-        if (documentId() || !d.ID_KONTRAHENTA) return;
+        if (returnId() || !d.ID_KONTRAHENTA) return;
         const auto id = tryOne<ref>(call(QZ_DodajDokumentMagazynowy{.warehouse = d.ID_MAGAZYNU,
                                                                     .day = d.DATA,
                                                                     .type = d.ID_TYPU,
@@ -155,7 +155,7 @@ private:
         const std::optional<PackagingPayout> payout = ZatwierdzRO(DOKMAG.WARTOSC_BRUTTO);
         const auto& d = DOKMAG;
         if (!payout) return false;
-        const QZ_ZatwierdzDokumentMagazynowy approval{.document = documentId(),
+        const QZ_ZatwierdzDokumentMagazynowy approval{.document = returnId(),
                                                       .day = d.DATA,
                                                       .contractor = payout->contractor,
                                                       .number = d.NUMER,
@@ -171,11 +171,11 @@ private:
                                                       .packagingOf = d.ID_RO,
                                                       .packagingPayment = payout->form,
                                                       .packagingDays = payout->days};
-        if (!approveWithDeposit(documentId(), [&] { database().run(call(approval)); })) return false;
+        if (!approveWithDeposit(returnId(), [&] { database().run(call(approval)); })) return false;
         Response = completed;  // from here on nothing may take the document back
         if (Fiskalizuj == "Tak" && ISDEFAULTFPRN()) XPRINTFISCALPAYBACK(id(), std::abs(d.WARTOSC_BRUTTO));
         if (DrukujKwPoZapisie == "Tak" && payout->days == 0) printCashDocument();
-        if (DrukujRoPoZapisie == "Tak") EXECRAP(packagingPrintout, documentId());
+        if (DrukujRoPoZapisie == "Tak") EXECRAP(packagingPrintout, returnId());
         return true;
     }
 
@@ -183,7 +183,7 @@ private:
     bool approveChange() const
     {
         const auto& d = DOKMAG;
-        QZ_ZatwierdzZmianyDokumentuMagazynowego change{.document = documentId(),
+        QZ_ZatwierdzZmianyDokumentuMagazynowego change{.document = returnId(),
                                                        .day = d.DATA,
                                                        .number = d.NUMER,
                                                        .contractor = d.ID_KONTRAHENTA,
@@ -194,19 +194,19 @@ private:
                                                        .packagingOf = d.ID_RO,
                                                        .vatDay = d.DATA_VAT};
         for (const auto& terms : rows<std::string, int32>(
-                 "select FORMA_PLATNOSCI, TERMIN_PLATNOSCI-DATA from ROZRACHUNEK where TYP_DOK='m' and ID_DOKUMENTU={}", documentId()))
+                 "select FORMA_PLATNOSCI, TERMIN_PLATNOSCI-DATA from ROZRACHUNEK where TYP_DOK='m' and ID_DOKUMENTU={}", returnId()))
             std::tie(change.packagingPayment, change.packagingDays) = terms;
-        return approveWithDeposit(documentId(), [&] { database().run(call(change)); });
+        return approveWithDeposit(returnId(), [&] { database().run(call(change)); });
     }
 
     byte TakeCloseEvent() override
     {
-        if (Response == completed || !documentId()) return goOn;
+        if (Response == completed || !returnId()) return goOn;
         if ((Positions.changed || DOKMAG.record().values() != headerAtStart)
             && !givesUpChanges(*this, Save, "Wartości dokumentu magazynowego uległy zmianie.|Czy chcesz zapisać wprowadzone zmiany?"))
             return notifyLevel;
-        if (isNew()) runOrWarn(call(QZ_AnulujDokumentMagazynowy{.document = documentId(), .action = "Upd", .user = GLO::ID_UZYTKOWNIKA}));
-        else runOrWarn("call QZ_AnulujZmianyDokumentuMagazynowego({},0,{},0)", documentId(), POBIERZPARAMKONF("s", "FIFO_LIFO"));
+        if (isNew()) runOrWarn(call(QZ_AnulujDokumentMagazynowy{.document = returnId(), .action = "Upd", .user = GLO::ID_UZYTKOWNIKA}));
+        else runOrWarn("call QZ_AnulujZmianyDokumentuMagazynowego({},0,{},0)", returnId(), POBIERZPARAMKONF("s", "FIFO_LIFO"));
         return goOn;
     }
 

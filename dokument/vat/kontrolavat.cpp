@@ -43,13 +43,13 @@ private:
     FormButtons Buttons{*this, [this] { table.typed.set(toValue(1)); }};
 };
 
-struct Totals {
+struct VatTotals {
     Decimal<2> net, vat, gross;
 };
 
 class TotalsLine : public Component {
 public:
-    TotalsLine(Window& window, text currency, Totals& totals)
+    TotalsLine(Window& window, text currency, VatTotals& totals)
         : Component(window), Currency(window, currency, {.bold = true}),
           Net(window, "Netto", totals.net, {.bold = true, .picture = amountPicture}),
           Vat(window, "VAT", totals.vat, {.bold = true, .picture = amountPicture}),
@@ -168,7 +168,7 @@ private:
     ref document;
     const bool readOnly;
     Decimal<2> gross, currencyGross;
-    Totals base, currency;
+    VatTotals base, currency;
     Browse Rows{*this,
                 table.buffer,
                 columns(),

@@ -7,10 +7,10 @@
 #include "platform/tables/inter_dokh_vat_proporcje_zaliczki.hpp"
 
 namespace {
-constexpr auto percent = "@n6_`2";
+constexpr auto proportionPicture = "@n6_`2";
 
 // What WU_PrzygotujFzalProporcjeVAT is to do; 1 to 4 are the methods.
-enum Step : byte { prepareRows = 0, byNet = 1, byGross = 2, highestRateFirst = 3, byHand = 4, recompute = 5 };
+enum Step : byte { prepareRows = 0, byNetValue = 1, byGrossValue = 2, highestRateFirst = 3, byHand = 4, recompute = 5 };
 
 class Proportions final : public WINDOWMANAGER {
 public:
@@ -38,7 +38,7 @@ private:
                  document)) {
             readOnly = Request == viewRecord || fixed;
             advance = gross;
-            method = applied = stored >= byNet && stored <= highestRateFirst ? Step(stored) : Rows.empty() ? highestRateFirst : byHand;
+            method = applied = stored >= byNetValue && stored <= highestRateFirst ? Step(stored) : Rows.empty() ? highestRateFirst : byHand;
         }
         const bool oneRate = !one<bool>("select dbo.WU_Func_CzyProporcjaZaliczkiVAT({})", document);
         Methods.disabled = readOnly || oneRate;
@@ -141,15 +141,18 @@ private:
     std::string currency;
     Panel Methods{*this, "Opodatkowanie zaliczki faktury zaliczkowej"};
     Radio HighestRate{*this, "od najwyższej &stawki VAT", method, +highestRateFirst, {.accepted = &Proportions::takeMethod}};
-    Radio ByGross{
-        *this, "proporcjonalnie w stosunku do wartości &BRUTTO w stawkach VAT", method, +byGross, {.accepted = &Proportions::takeMethod}};
+    Radio ByGross{*this,
+                  "proporcjonalnie w stosunku do wartości &BRUTTO w stawkach VAT",
+                  method,
+                  +byGrossValue,
+                  {.accepted = &Proportions::takeMethod}};
     Radio ByNet{
-        *this, "proporcjonalnie w stosunku do wartości &NETTO w stawkach VAT", method, +byNet, {.accepted = &Proportions::takeMethod}};
+        *this, "proporcjonalnie w stosunku do wartości &NETTO w stawkach VAT", method, +byNetValue, {.accepted = &Proportions::takeMethod}};
     Radio ByHand{*this, "&indywidualnie ustawiona proporcja", method, +byHand, {.accepted = &Proportions::takeMethod}};
     Browse Rows{*this,
                 INTPZ,
-                {{"Stawka VAT", INTPZ.STAWKA, percent, 10},
-                 {"Proporcja [%]", INTPZ.PROCENT_PROPORCJI, percent, 12},
+                {{"Stawka VAT", INTPZ.STAWKA, proportionPicture, 10},
+                 {"Proporcja [%]", INTPZ.PROCENT_PROPORCJI, proportionPicture, 12},
                  {"Kwota brutto w stawce", INTPZ.KWOTA_BRUTTO_ZALICZKI, amountPicture, 19},
                  {"Maksymalna kwota brutto", most, amountPicture, 21},
                  {"Wal.", currency, "", 4}},
@@ -175,7 +178,7 @@ public:
     }
 private:
     Entry Code{*this, "Kod &VAT", INTPZ.KOD_VAT, {.required = true}};
-    Entry Percent{*this, "&Proporcja [%]", INTPZ.PROCENT_PROPORCJI, {.picture = percent}};
+    Entry Percent{*this, "&Proporcja [%]", INTPZ.PROCENT_PROPORCJI, {.picture = proportionPicture}};
     Entry Amount{*this, "&Kwota brutto w stawce", INTPZ.KWOTA_BRUTTO_ZALICZKI, {.picture = amountPicture}};
     Entry Currency{*this, "&Waluta", INTPZ.WALUTA};
     FormButtons Buttons{*this};

@@ -49,7 +49,7 @@ bool documentIsGross() { return DOKMAG.BRUTTO_NETTO == "Brutto"; }
 bool isReceipt() { return POZDMAG.RODZAJ_POZYCJI == "P"; }
 decimal availableQuantity() { return Decimal<6>(ART.STAN - ART.ILOSC_EDYTOWANA - ART.ZAREZERWOWANO); }
 decimal disposedQuantity() { return Decimal<6>(POZDMAG.WYDANO + POZDMAG.ZAREZERWOWANO); }
-const char* quantityPicture(bool divisible) { return divisible ? "@n-16_`4" : "@n-16_"; }
+const char* pictureOfUnits(bool divisible) { return divisible ? "@n-16_`4" : "@n-16_"; }
 std::string spokenQuantity(decimal quantity) { return replaced(textOf(toValue(Decimal<4>(quantity))), ".", ","); }
 
 bool readUnit(ref id, text abbreviation)

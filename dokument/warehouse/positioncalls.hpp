@@ -1,11 +1,11 @@
 // What the dispatcher and the two position forms share. All works on POZDMAG, its article in ART and its document in DOKMAG.
 #pragma once
 #include "dokument/warehouse.hpp"
+#include "platform/services/amounts.hpp"
 #include "platform/values/fields.hpp"
 
 namespace position_calls {
 
-constexpr decimal grosz = 0.01;
 constexpr int16 justAttached = 10;  // FLAGA_STANU of a position that the open edit of an invoice has taken over
 
 bool documentIs(text kind);
@@ -14,7 +14,7 @@ bool documentIsGross();
 bool isReceipt();
 decimal availableQuantity();
 decimal disposedQuantity();  // issued from a receipt position or reserved on it
-const char* quantityPicture(bool divisible);
+const char* pictureOfUnits(bool divisible);
 std::string spokenQuantity(decimal quantity);  // for a message: "2,5"
 
 // A unit of the article by its id or (id 0) its abbreviation, into JED. False: there is none, or a failure that was told.

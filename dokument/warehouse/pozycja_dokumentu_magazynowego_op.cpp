@@ -60,7 +60,7 @@ private:
         if (Request != insertRecord) ART.read(POZDMAG.ID_ARTYKULU);
         if (POZDMAG.PRZELICZNIK == 0) POZDMAG.PRZELICZNIK = 1;
         const decimal factor = POZDMAG.PRZELICZNIK;
-        Issued.picture = Received.picture = quantityPicture(!readUnit(0, POZDMAG.JEDNOSTKA) || JED.PODZIELNA == 1);
+        Issued.picture = Received.picture = pictureOfUnits(!readUnit(0, POZDMAG.JEDNOSTKA) || JED.PODZIELNA == 1);
         if (Request != insertRecord) {
             issued = POZDMAG.OPAKOWANIA_WYDANO / factor;
             received = POZDMAG.OPAKOWANIA_PRZYJETO / factor;
@@ -119,7 +119,7 @@ private:
         price *= JED.PRZELICZNIK / POZDMAG.PRZELICZNIK;
         POZDMAG.JEDNOSTKA = JED.SKROT;
         POZDMAG.PRZELICZNIK = decimal(JED.PRZELICZNIK);
-        Issued.picture = Received.picture = quantityPicture(JED.PODZIELNA == 1);
+        Issued.picture = Received.picture = pictureOfUnits(JED.PODZIELNA == 1);
         compute();
         return goOn;
     }

@@ -35,9 +35,9 @@ std::optional<PositionOffer> offerOnDocument()
                       .day = DOKMAG.DATA});
 }
 
-class Dispatcher {
+class WarehousePosition {
 public:
-    Dispatcher(FormMode mode, ArticleSource source, decimal quantity, decimal grossPrice)
+    WarehousePosition(FormMode mode, ArticleSource source, decimal quantity, decimal grossPrice)
         : mode(mode), checksRepeated(source != ArticleSource::bufferEvenIfRepeated),
           source(checksRepeated ? source : ArticleSource::buffer), quantity(quantity), grossPrice(grossPrice)
     {}
@@ -181,12 +181,12 @@ private:
                      .positionContext = MarkKind::warehousePositions,
                      .document = DOKMAG.ID_DOK_MAGAZYNOWEGO,
                      .mode = state,
-                     .publish = {this, &Dispatcher::publish}}};
+                     .publish = {this, &WarehousePosition::publish}}};
 };
 
 }
 
 byte POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD_PRE(FormMode mode, ArticleSource source, decimal quantity, decimal grossPrice)
 {
-    return Dispatcher{mode, source, quantity, grossPrice}.run();
+    return WarehousePosition{mode, source, quantity, grossPrice}.run();
 }

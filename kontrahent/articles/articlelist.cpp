@@ -17,7 +17,7 @@
 
 namespace {
 
-constexpr auto quantity = "@n-14_`4", price = "@n-12_`2", measure = "@n10_`3";
+constexpr auto quantityPicture = "@n-14_`4", pricePicture = "@n-12_`2", measurePicture = "@n10_`3";
 constexpr int32 red = rgb(255, 0, 0), blue = rgb(0, 0, 255), lightBlue = rgb(0, 128, 255), green = rgb(0, 128, 0);
 constexpr int32 lightGreen = rgb(128, 255, 128), grey = rgb(128, 128, 128), black = 0;
 
@@ -25,35 +25,35 @@ std::vector<Column> columnsOf(Artykul& a, ArticleFigures& figures)
 {
     std::vector<Column> columns{
         {.field = a.ID_ARTYKULU, .picture = Column::iconOnly, .fixed = true},
-        {.header = "Wpisano", .field = figures.entered, .picture = quantity, .width = 10, .forbidden = true, .fixed = true},
+        {.header = "Wpisano", .field = figures.entered, .picture = quantityPicture, .width = 10, .forbidden = true, .fixed = true},
         {"Nazwa", a.NAZWA, "", 32},
         {.header = "R", .field = figures.kind, .width = 2, .tip = "Rodzaj"},
-        {"Ilość dostępna", figures.available, quantity, 13},
-        {"Stan", a.STAN, quantity, 11},
+        {"Ilość dostępna", figures.available, quantityPicture, 13},
+        {"Stan", a.STAN, quantityPicture, 11},
         {"j.m.", JEDP1.SKROT, "", 5},
-        {"Cena zakupu netto", a.CENA_ZAKUPU_NETTO, price, 16},
-        {"Cena sprzedaży netto", figures.net, price, 18},
-        {"Zarezerwowano", a.ZAREZERWOWANO, quantity, 14},
+        {"Cena zakupu netto", a.CENA_ZAKUPU_NETTO, pricePicture, 16},
+        {"Cena sprzedaży netto", figures.net, pricePicture, 18},
+        {"Zarezerwowano", a.ZAREZERWOWANO, quantityPicture, 14},
         {"Indeks katalogowy", a.INDEKS_KATALOGOWY, "", 16},
         {"Indeks handlowy", a.INDEKS_HANDLOWY, "", 16},
         {"Kod kreskowy", a.KOD_KRESKOWY, "", 15},
         {"PLU", a.PLU, "@n9b", 7},
-        {"Cena zakupu brutto", a.CENA_ZAKUPU_BRUTTO, price, 17},
+        {"Cena zakupu brutto", a.CENA_ZAKUPU_BRUTTO, pricePicture, 17},
         {"Nazwa c.d.", a.NAZWA2, "", 25},
         {"Nazwa oryg.", a.NAZWA_ORYG, "", 25},
-        {"Cena sprzedaży brutto", figures.gross, price, 19},
-        {"Stan min.", a.STAN_MINIMALNY, quantity, 11},
-        {"Stan max.", a.STAN_MAKSYMALNY, quantity, 11},
-        {"Waga", a.WAGA, measure},
-        {"Wysokość", a.WYMIAR_W, measure},
-        {"Szerokość", a.WYMIAR_S, measure},
-        {"Głębokość", a.WYMIAR_G, measure},
+        {"Cena sprzedaży brutto", figures.gross, pricePicture, 19},
+        {"Stan min.", a.STAN_MINIMALNY, quantityPicture, 11},
+        {"Stan max.", a.STAN_MAKSYMALNY, quantityPicture, 11},
+        {"Waga", a.WAGA, measurePicture},
+        {"Wysokość", a.WYMIAR_W, measurePicture},
+        {"Szerokość", a.WYMIAR_S, measurePicture},
+        {"Głębokość", a.WYMIAR_G, measurePicture},
         {"Lokalizacja", a.LOKALIZACJA, "", 16},
-        {"Dostawcy dostarczą", a.OD_DOSTAWCOW, quantity, 17},
-        {"Odbiorcy odbiorą", a.DO_ODBIORCOW, quantity, 16},
+        {"Dostawcy dostarczą", a.OD_DOSTAWCOW, quantityPicture, 17},
+        {"Odbiorcy odbiorą", a.DO_ODBIORCOW, quantityPicture, 16},
         {"Wal. zakupu", a.SYM_WAL, "", 11},
-        {"C. zakupu netto wal.", a.C_ZAKUPU_NETTO_WAL, price, 18},
-        {"C. zakupu brutto wal.", a.C_ZAKUPU_BRUTTO_WAL, price, 19},
+        {"C. zakupu netto wal.", a.C_ZAKUPU_NETTO_WAL, pricePicture, 18},
+        {"C. zakupu brutto wal.", a.C_ZAKUPU_BRUTTO_WAL, pricePicture, 19},
         {"Wal. sprzedaży", CENART2.SYM_WAL, "", 13},
         {"Zamiennik", a.IND_KAT_TOWAR_ZAST, "", 16},
         {"Vat zak.", a.VAT_ZAKUPU, "", 8},
@@ -66,7 +66,7 @@ std::vector<Column> columnsOf(Artykul& a, ArticleFigures& figures)
     columns.insert(
         columns.end(),
         {
-            {"Marża", figures.margin, price, 9},
+            {"Marża", figures.margin, pricePicture, 9},
             {.header = "F", .field = a.JEST_ZDJECIE, .picture = Column::iconOnly, .tip = "Ma zdjęcie"},
             {"Producent", a.PRODUCENT, "", 18},
             {"Nr artykułu", a.ID_ARTYKULU, "@n10", 11},
@@ -226,7 +226,7 @@ void ArticleList::fillRow(Row& row)
     if (quantityMarks) {
         entered = storedQuantity(article.ID_ARTYKULU);
         // The column's own picture is that of the editor, which follows the unit of the row being edited.
-        row[entered].shown = entered == 0 ? "" : format(double(entered), quantity);
+        row[entered].shown = entered == 0 ? "" : format(double(entered), quantityPicture);
     }
     if (article.INDEKS_KATALOGOWY.starts_with("*****")) row[article.INDEKS_KATALOGOWY].shown = "";
     withholdFrom(row);

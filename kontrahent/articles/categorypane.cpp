@@ -1,16 +1,15 @@
 #include "kontrahent/articles/categorypane.hpp"
 #include "kontrahent/articles/articlelist.hpp"
 #include "kontrahent/dictionaries.hpp"
+#include "platform/procedures/articles/categorytree.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/services/sql.hpp"
 
 namespace {
 
-constexpr int expanded = 1, collapsed = -1;
 constexpr auto notBlocked = "A.ZABLOKOWANY=0";
-constexpr std::size_t codeOfLevel = 3;  // characters
 
-std::string prefixOf(const TreeNode& node) { return CLIP(cut(node.KOD, codeOfLevel * std::size_t(std::abs(node.POZIOM)))); }
+std::string codesBelow(const TreeNode& node) { return articles::codesFrom(node.KOD, std::abs(node.POZIOM)); }
 
 void storeState(int state, const std::string& branches)
 {
@@ -38,8 +37,8 @@ CategoryPane::CategoryPane(WINDOWMANAGER& window, Browse& articles, Use use)
     menu.add("Tylko z tej kategorii", [this] { setDepth(true); }).name = "k1";
     menu.add("Ze wszystkich podkategorii", [this] { setDepth(false); }).name = "k2";
     menu.separator();
-    menu.add("Zwiń wszystko", [this] { unfold(collapsed); }).hidden = selecting;
-    menu.add("Rozwiń wszystko", [this] { unfold(expanded); }).hidden = selecting;
+    menu.add("Zwiń wszystko", [this] { unfold(collapsedBranch); }).hidden = selecting;
+    menu.add("Rozwiń wszystko", [this] { unfold(expandedBranch); }).hidden = selecting;
     menu.opening = [this] {
         Branches.Popup.check("k1", onlyNode);
         Branches.Popup.check("k2", !onlyNode);
@@ -101,7 +100,7 @@ std::string CategoryPane::branchCondition(const TreeNode& node) const
     if (node.POZIOM == 0) return "";
     return sqlText("A.ID_KATEGORII_TREE in (select ID_KATEGORII_TREE from KATEGORIA_ARTYKULU_TREE"
                    " where ID_MAGAZYNU={} and KOD_TREE like {})",
-                   warehouse, prefixOf(node) + "%");
+                   warehouse, codesBelow(node));
 }
 
 void CategoryPane::setDepth(bool only)
@@ -113,13 +112,13 @@ void CategoryPane::setDepth(bool only)
 void CategoryPane::keepToggled()
 {
     if (const TreeNode* node = Branches.node())
-        storeState(node->POZIOM < 0 ? collapsed : expanded, sqlText("ID_KATEGORII_TREE={}", node->ID));
+        storeState(node->POZIOM < 0 ? collapsedBranch : expandedBranch, sqlText("ID_KATEGORII_TREE={}", node->ID));
 }
 
 void CategoryPane::unfold(int state)
 {
     const TreeNode* node = Branches.node();
     if (!node) return;
-    storeState(state, sqlText("ID_MAGAZYNU={} and KOD_TREE like {}", warehouse, prefixOf(*node) + "%"));
+    storeState(state, sqlText("ID_MAGAZYNU={} and KOD_TREE like {}", warehouse, codesBelow(*node)));
     load(warehouse);
 }

@@ -24,11 +24,11 @@ constexpr text byCriteria = "criteria", byStock = "stock", byMode = "mode", byPr
 constexpr auto goneOrLocked = "Artykuł został usunięty lub zablokowany przez innego użytkownika!";
 constexpr int32 markKind = MarkKind::selectedArticles;
 
-struct Mode {
+struct Selection {
     text word, heading, title, condition;
 };
-constexpr Mode rawMaterials{"", "Kartoteka surowców", "Surowce", ""};
-constexpr Mode modes[] = {
+constexpr Selection rawMaterials{"", "Kartoteka surowców", "Surowce", ""};
+constexpr Selection selections[] = {
     {"Produkt", "Kartoteka produktów", "Produkty", "A.RODZAJ='Produkt'"},
     {"Artykuł", "Kartoteka artykułów", "Artykuły", ""},
     {"Opakowa", "Kartoteka opakowań", "Opakowania referencyjne", "A.RODZAJ='Opakowanie'"},
@@ -36,13 +36,13 @@ constexpr Mode modes[] = {
     {"Skojarz", "Kartoteka towarów", "Towary skojarzone", "A.RODZAJ='Towar'"},
     {"Serwis", "Kartoteka urządzeń", "Urządzenia", ""},
 };
-constexpr const Mode& products = modes[0];
+constexpr const Selection& products = selections[0];
 
-const Mode& modeOf(text context)
+const Selection& selectionOf(text context)
 {
     constexpr std::size_t significant = 7;  // characters
-    const Mode* found = std::ranges::find(modes, CLIP(cut(context, significant)), &Mode::word);
-    return found == std::end(modes) ? rawMaterials : *found;
+    const Selection* found = std::ranges::find(selections, CLIP(cut(context, significant)), &Selection::word);
+    return found == std::end(selections) ? rawMaterials : *found;
 }
 
 // `priceList` is "owner and side", both numbers; the side is 0 for sale, 1 for purchase.
@@ -280,7 +280,7 @@ private:
 
     const ref firstWarehouse, entryArticle = ART2.ID_ARTYKULU;
     const std::string context = CLIP(std::exchange(GLO::KONTEKST, "")), priceList = CLIP(std::exchange(GLO::KONTEKST_ARTYKULU, ""));
-    const Mode& mode = modeOf(context);
+    const Selection& mode = selectionOf(context);
     std::string warehouseName;
 
     ArticleList Rows{*this, ART2};

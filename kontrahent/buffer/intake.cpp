@@ -17,7 +17,7 @@
 
 namespace goods_buffer {
 namespace {
-constexpr text unknownArticle = "nie znaleziono artykułu";
+constexpr text unknownArticleName = "nie znaleziono artykułu";
 
 // A label of the scales holds the quantity of its goods.
 ref weighedArticle(SCANER_DATA& read, bool byGross)
@@ -151,7 +151,7 @@ std::optional<BuforPozycja> Intake::lineOf(const SCANER_DATA& read, ref id, ref 
     const auto article = takeArticle(line, id);
     if (!article) {
         line.SYMBOL_MAGAZYNU = warehouseSymbol;
-        line.NAZWA_ARTYKULU = read.CNAME.blank() ? unknownArticle : text(read.CNAME);
+        line.NAZWA_ARTYKULU = read.CNAME.blank() ? unknownArticleName : text(read.CNAME);
         line.DO_ROZLICZENIA = line.ILOSC = read.NQUANTITY;
         line.CENA_BRUTTO = line.CENA_NETTO = read.NPRICE;
         line.PRZELICZNIK = 1;
@@ -269,7 +269,7 @@ bool Intake::createArticle()
     ART.SEMAFOR = GLO::ID_UZYTKOWNIKA;
     ART.FLAGA_STANU = beingAdded;
     ART.AKT_CEN_PRZY_DOSTAWIE = 1;
-    ART.NAZWA = BUFP.NAZWA_ARTYKULU == unknownArticle ? text() : text(BUFP.NAZWA_ARTYKULU);
+    ART.NAZWA = BUFP.NAZWA_ARTYKULU == unknownArticleName ? text() : text(BUFP.NAZWA_ARTYKULU);
     ART.KOD_KRESKOWY = code;
     GLOBALREQUEST = insertRecord;
     ARTYKUL_UPD();
@@ -284,7 +284,7 @@ void Intake::removeArticle()
         std::string("update BUFOR_POZYCJA set ID_ARTYKULU=0, NAZWA_ARTYKULU={}, PLU=0, INDEKS_KATALOGOWY='', RODZAJ_ARTYKULU='', POZ_OK=0")
             + (typedPrices ? "" : ", CENA_NETTO=0, CENA_BRUTTO=0, WARTOSC_BRUTTO=0, WARTOSC_NETTO=0, RABAT=0, RABAT2=0")
             + " where ID_POZYCJI={}",
-        unknownArticle, BUFP.ID_POZYCJI);
+        unknownArticleName, BUFP.ID_POZYCJI);
 }
 
 Intake::Resolved Intake::resolve()

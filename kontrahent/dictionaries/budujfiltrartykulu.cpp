@@ -2,6 +2,7 @@
 #include "kontrahent/articles.hpp"
 #include "kontrahent/dictionaries/articlecriteria.hpp"
 #include "kontrahent/dictionaries/tradedwith.hpp"
+#include "platform/procedures/articles/categorytree.hpp"
 #include "platform/services/additionalfields.hpp"
 #include "platform/services/conditions.hpp"
 #include "platform/tables/globals.hpp"
@@ -14,7 +15,6 @@ constexpr text positions = "select p.id_artykulu from pozycja_dokumentu_magazyno
 
 void addIdentity(Conditions& all, const Criteria& c)
 {
-    constexpr std::size_t codeOfLevel = 3;  // characters
     all.begins("A.NAZWA", c.NAZWA).begins("A.NAZWA2", c.NAZWACD).begins("A.NAZWA_ORYG", c.NAZWAORYG);
     if (c.TYP_INDEKSU == "katalogowy") all.begins("A.INDEKS_KATALOGOWY", c.POLE_INDEKSU);
     if (c.TYP_INDEKSU == "handlowy") all.begins("A.INDEKS_HANDLOWY", c.POLE_INDEKSU);
@@ -23,7 +23,7 @@ void addIdentity(Conditions& all, const Criteria& c)
     all.when(!c.KATEGORIANAZ.blank(), "A.ID_KATEGORII={}", c.KATEGORIAID)
         .when(c.TREE_ID_KATEGORII > 0,
               "A.ID_KATEGORII_TREE in (select ID_KATEGORII_TREE from KATEGORIA_ARTYKULU_TREE with (nolock) where KOD_TREE like {})",
-              CLIP(cut(c.TREE_KOD, c.TREE_POZIOM * codeOfLevel)) + "%");
+              articles::codesFrom(c.TREE_KOD, c.TREE_POZIOM));
 }
 
 void addTaxesAndChannels(Conditions& all, const Criteria& c)

@@ -21,7 +21,7 @@
 
 namespace {
 
-constexpr auto price = "@n14_`2", quantity = "@n-15_`4";
+constexpr auto typedPrice = "@n14_`2", typedQuantity = "@n-15_`4";
 constexpr auto wrongPrices = "Niepoprawny zakres cen!", wrongQuantities = "Niepoprawny zakres ilości!";
 constexpr int wide = 30, narrow = 12;
 enum FundOption : byte { allFunds, withoutFund, withFund, chosenFund };
@@ -51,7 +51,7 @@ struct StockBound {
     StockBound(Window& window, const std::string& end, byte& kind, Field limit, Field number, Handler left = {})
         : kind(kind), Caption(window, end), ByLimit(window, "stan", kind, +ArticleCriteria::ownLimit), Limit(window, "", limit, "min|max"),
           ByNumber(window, "ilość", kind, +ArticleCriteria::number),
-          Number(window, "", number, {.accepted = std::move(left), .picture = quantity, .width = narrow})
+          Number(window, "", number, {.accepted = std::move(left), .picture = typedQuantity, .width = narrow})
     {
         ByLimit.tip = "Granica " + end + ": stan artykułu";
         ByNumber.tip = "Granica " + end + ": podana ilość";
@@ -362,7 +362,7 @@ private:
     DropList ReverseCharge{*this, "Odwrotne obciążenie", FA1.ODWROTNY, "brak|#0|nie|#3|odwrotny bez limitu|#1|z limitem|#2"};
 
     Tab RangesPage{*this, "&2) Zakresy, daty"};
-    RangeCriterion Price{*this, "&Cena zakupu", FA1.CZY_CENAZ, FA1.CENAZOD, FA1.CENAZDO, price, wrongPrices};
+    RangeCriterion Price{*this, "&Cena zakupu", FA1.CZY_CENAZ, FA1.CENAZOD, FA1.CENAZDO, typedPrice, wrongPrices};
     DropList NetOrGross{*this, "", FA1.CENA_NB, "netto|brutto", {.tip = "Cena netto lub brutto"}};
     Check ByCurrency{*this, "Waluta ceny zakupu", FA1.CZY_WALUTA, {.accepted = &W::toggleCurrency}};
     PickEntry Currency{*this, "", FA1.SYM_WAL, &W::pickCurrency, {.readOnly = true, .skipped = true, .tip = "Wybrana waluta"}};

@@ -11,7 +11,7 @@
 
 namespace {
 
-struct Codes {
+struct IntrastatCodes {
     struct Rule {
         text caption;
         Field flag;
@@ -28,9 +28,9 @@ struct Codes {
     RowRights rights = only("Konfig");
 };
 
-class CodeForm final : public WINDOWMANAGER {
+class IntrastatForm final : public WINDOWMANAGER {
 public:
-    explicit CodeForm(const Codes& codes) : WINDOWMANAGER(codes.table() + "_Upd", ""), codes(codes)
+    explicit IntrastatForm(const IntrastatCodes& codes) : WINDOWMANAGER(codes.table() + "_Upd", ""), codes(codes)
     {
         title = Request == insertRecord ? "Dodawanie kodu" : "Zmiana kodu";
         help("INTRA_K_CN_Upd");
@@ -47,18 +47,19 @@ private:
                      && one<bool>("select 1 from " + codes.table() + " where " + codes.nameOf(codes.code) + "={}", codes.code.value());
         return taken ? refuse("Podany kod już istnieje!", Code) : goOn;
     }
-    const Codes& codes;
+    const IntrastatCodes& codes;
     const std::string codeAtOpening = codes.code.asText();
     Entry Code{*this, "&Kod", codes.code};
     Entry Name{*this, "&Nazwa", codes.field("NAZWA"), {.width = 60}};
     std::deque<Check> Rules;
     FieldHistory Recalled{*this};
-    FormButtons Buttons{*this, &CodeForm::check};
+    FormButtons Buttons{*this, &IntrastatForm::check};
 };
 
-class CodeList final : public WINDOWMANAGER {
+class IntrastatList final : public WINDOWMANAGER {
 public:
-    CodeList(const Codes& codes, text start) : WINDOWMANAGER(codes.table() + "_Brw", codes.title), codes(codes), start(CLIP(start))
+    IntrastatList(const IntrastatCodes& codes, text start)
+        : WINDOWMANAGER(codes.table() + "_Brw", codes.title), codes(codes), start(CLIP(start))
     {
         help("INTRA_K_CN_Brw");
         if (codes.rights.missing(changeRecord).empty()) Buttons.needRows({&Default});
@@ -75,7 +76,7 @@ private:
     {
         if (isDefault.asNumber() == 1) row[isDefault].icon = "32redchk";
     }
-    void edit() { CodeForm{codes}.Run(); }
+    void edit() { IntrastatForm{codes}.Run(); }
     void toggleDefault()
     {
         runOrWarn("update " + codes.table() + " set DOMYSLNY=case when " + codes.nameOf(codes.record.id())
@@ -84,22 +85,23 @@ private:
         Rows.reload();
         select(Rows);
     }
-    const Codes& codes;
+    const IntrastatCodes& codes;
     const std::string start;
     const Field name = codes.field("NAZWA"), isDefault = codes.field("DOMYSLNY");
-    Browse Rows{*this,
-                codes.record,
-                {{"", isDefault, Column::iconOnly}, {"Kod", codes.code}, {"Nazwa", name, "", 60}},
-                {.sorts = {{"kod", {codes.code}}, {"nazwa", {name}}}, .row = &CodeList::fill, .form = {codes.rights, &CodeList::edit}}};
+    Browse Rows{
+        *this,
+        codes.record,
+        {{"", isDefault, Column::iconOnly}, {"Kod", codes.code}, {"Nazwa", name, "", 60}},
+        {.sorts = {{"kod", {codes.code}}, {"nazwa", {name}}}, .row = &IntrastatList::fill, .form = {codes.rights, &IntrastatList::edit}}};
     SortBox Sort{*this, Rows};
-    Button Default{*this, "D&omyślny", &CodeList::toggleDefault, {.icon = "32redchk", .skipped = true}};
+    Button Default{*this, "D&omyślny", &IntrastatList::toggleDefault, {.icon = "32redchk", .skipped = true}};
     ListButtons Buttons{*this, Rows};
 };
 
-std::string listOf(const Codes& codes, text start)
+std::string listOf(const IntrastatCodes& codes, text start)
 {
     bool picking = GLOBALREQUEST == selectRecord;
-    return CodeList{codes, start}.Run() == completed && picking ? CLIP(codes.code.asText()) : "";
+    return IntrastatList{codes, start}.Run() == completed && picking ? CLIP(codes.code.asText()) : "";
 }
 
 }

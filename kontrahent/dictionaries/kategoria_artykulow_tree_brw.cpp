@@ -5,6 +5,7 @@
 #include "platform/kadris/browse.hpp"
 #include "platform/kadris/lists.hpp"
 #include "platform/kadris/picking.hpp"
+#include "platform/procedures/articles/categorytree.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/services/sql.hpp"
@@ -15,7 +16,7 @@
 
 namespace {
 
-constexpr int expanded = 1, collapsed = -1, upwards = 1, downwards = 2;
+constexpr int upwards = 1, downwards = 2;
 constexpr auto moveQuestion = "Czy przesunąć kategorię wielopoziomową";
 
 bool mayAdd() { return mayOrWarned("DKatAsortTree", "Brak uprawnień na dodawanie kategorii wielopoziomowych!"); }
@@ -87,8 +88,8 @@ private:
         menu.separator();
         menu.add("Usuń wszystkie", &Categories::removeAll);
         menu.separator();
-        menu.add("Zwiń wszystko", [this] { unfold(collapsed); });
-        menu.add("Rozwiń wszystko", [this] { unfold(expanded); });
+        menu.add("Zwiń wszystko", [this] { unfold(collapsedBranch); });
+        menu.add("Rozwiń wszystko", [this] { unfold(expandedBranch); });
         menu.separator();
         menu.add("Importuj kategorie asortymentowe", &Categories::importFlat);
         menu.add("Importuj kategorie wielopoziomowe z magazynu", &Categories::importTree);
@@ -151,14 +152,16 @@ private:
                           state, GLO::ID_UZYTKOWNIKA)
                   + branches + ")");
     }
-    void keepToggled() { storeState(Branches.node()->POZIOM < 0 ? collapsed : expanded, sqlText("ID_KATEGORII_TREE={}", current())); }
+    void keepToggled()
+    {
+        storeState(Branches.node()->POZIOM < 0 ? collapsedBranch : expandedBranch, sqlText("ID_KATEGORII_TREE={}", current()));
+    }
     void unfold(int state)
     {
-        constexpr std::size_t codeOfLevel = 3;  // characters
         const TreeNode* node = Branches.node();
         if (!node) return;
-        std::string prefix = CLIP(cut(node->KOD, codeOfLevel * std::size_t(std::abs(node->POZIOM))));
-        storeState(state, sqlText("ID_MAGAZYNU={} and KOD_TREE like {}", warehouse, prefix + "%"));
+        storeState(state,
+                   sqlText("ID_MAGAZYNU={} and KOD_TREE like {}", warehouse, articles::codesFrom(node->KOD, std::abs(node->POZIOM))));
         refresh();
     }
 

@@ -9,11 +9,11 @@
 
 namespace {
 
-struct Owner {
+struct Remarked {
     std::string title, table, key;
     int32 descriptions;
 };
-const Owner owners[] = {
+const Remarked documents[] = {
     {"Uwagi dokumentu magazynowego", "dokument_magazynowy", "id_dok_magazynowego", DescriptionOf::warehouseDocument},
     {"Uwagi dokumentu zamówienia", "zamowienie", "id_zamowienia", 0},
     {"Uwagi dokumentu finansowego", "dokument_finansowy", "id_dokumentu_finansowego", 0},
@@ -22,8 +22,8 @@ const Owner owners[] = {
 
 class UwagiDokumentu final : public WINDOWMANAGER {
 public:
-    UwagiDokumentu(const Owner& owner, ref type, ref document)
-        : WINDOWMANAGER("UwagiDokumentu", owner.title), owner(owner), type(type), document(document)
+    UwagiDokumentu(const Remarked& remarked, ref type, ref document)
+        : WINDOWMANAGER("UwagiDokumentu", remarked.title), remarked(remarked), type(type), document(document)
     {
         layout(column(Remarks, row(Standard, Buttons)));
     }
@@ -33,7 +33,7 @@ private:
     // Remarks that could not be read must not be saved over as empty.
     byte Init() override
     {
-        auto stored = tryOne<std::string>("select uwagi from " + owner.table + " where " + owner.key + "={}", document);
+        auto stored = tryOne<std::string>("select uwagi from " + remarked.table + " where " + remarked.key + "={}", document);
         if (!stored) return refuse(FILEERRORMSG());
         remarks = *stored;
         return WINDOWMANAGER::Init();
@@ -41,18 +41,18 @@ private:
     void addStandardText()
     {
         Update();
-        if (!picked(OPIS_DOK_POZ_BRW, type, owner.descriptions)) return;
+        if (!picked(OPIS_DOK_POZ_BRW, type, remarked.descriptions)) return;
         remarks = DODAJTEKSTJESLINIEMA(remarks, ODPF.OPIS);
         select(Buttons.Ok);
     }
     byte store()
     {
         if (lengthOf(remarks) > longest) return refuse("Uwagi nie mogą zawierać więcej niż 1000 znaków!", Remarks);
-        bool stored = runOrWarn("update " + owner.table + " set uwagi={} where " + owner.key + "={}", CLIP(remarks), document);
+        bool stored = runOrWarn("update " + remarked.table + " set uwagi={} where " + remarked.key + "={}", CLIP(remarks), document);
         return stored ? goOn : notifyLevel;
     }
 
-    const Owner& owner;
+    const Remarked& remarked;
     const ref type, document;
     Text<5000> remarks;
     Memo Remarks{*this, "", remarks, {.lines = 10, .tip = "Uwagi", .width = 70}};
@@ -64,6 +64,6 @@ private:
 
 byte UWAGIDOKUMENTU(byte kind, ref documentType, ref document)
 {
-    if (kind < 1 || kind > std::size(owners)) throw std::invalid_argument("Nieznany rodzaj dokumentu: " + std::to_string(kind));
-    return UwagiDokumentu{owners[kind - 1], documentType, document}.Run() == completed;
+    if (kind < 1 || kind > std::size(documents)) throw std::invalid_argument("Nieznany rodzaj dokumentu: " + std::to_string(kind));
+    return UwagiDokumentu{documents[kind - 1], documentType, document}.Run() == completed;
 }

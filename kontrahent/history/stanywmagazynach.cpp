@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr auto quantity = "@n-19_`4";
+constexpr auto stockPicture = "@n-19_`4";
 
 struct Stock : Group {
     COLUMN(std::string, MAGAZYN);
@@ -104,7 +104,7 @@ private:
         finish(completed);
     }
 
-    static Setup sum() { return {.picture = quantity, .readOnly = true, .skipped = true, .width = 14}; }
+    static Setup sum() { return {.picture = stockPicture, .readOnly = true, .skipped = true, .width = 14}; }
 
     const std::string index = ART.INDEKS_KATALOGOWY, wholeName = ART.NAZWA_CALA;
     const bool seesOtherCompanies = may("ArtykStanWMagFir");
@@ -123,11 +123,11 @@ private:
                     stocks,
                     MQ,
                     {{"Magazyn", MQ.MAGAZYN, "", 24},
-                     {"Stan", MQ.STAN, quantity, 13},
-                     {"Ilość dostępna", MQ.ILOSCDOST, quantity, 13},
-                     {"Zarezerwowano", MQ.REZERWACJA, quantity, 13},
-                     {"Dostawcy dostarczą", MQ.OD_DOSTAWCOW, quantity, 16},
-                     {"Odbiorcy odbiorą", MQ.DO_ODBIORCOW, quantity, 15},
+                     {"Stan", MQ.STAN, stockPicture, 13},
+                     {"Ilość dostępna", MQ.ILOSCDOST, stockPicture, 13},
+                     {"Zarezerwowano", MQ.REZERWACJA, stockPicture, 13},
+                     {"Dostawcy dostarczą", MQ.OD_DOSTAWCOW, stockPicture, 16},
+                     {"Odbiorcy odbiorą", MQ.DO_ODBIORCOW, stockPicture, 15},
                      {"j.m.", MQ.JM, "", 5},
                      {"Firma", MQ.NAZFIR, "", 20}},
                     &StanyWMagazynach::fill};

@@ -8,7 +8,7 @@
 
 namespace {
 
-void afterStoring(byte request)
+void groupStored(byte request)
 {
     KONTR_DRZEWKO_LOADED = 0;  // the contractors' tree has a node for each group
     if (request != deleteRecord && GRU.DOMYSLNA)
@@ -52,6 +52,6 @@ void GRUPA_KONTRAHENTA_BRW(ref company)
          .inputs = {{"&Nazwa", GRU.NAZWA, Dictionary::unique}, {"&Domyślna", GRU.DOMYSLNA, Dictionary::optional, Dictionary::Look::Check}},
          .rights = only("Konfig"),
          .uses = {{"ID_GRUPY", "KONTRAHENT"}, {"ID_GRUPY", "CENA_GRUPY"}, {"ID_GRUPY", "CENNIK_INDYWIDUALNY"}},
-         .stored = afterStoring})
+         .stored = groupStored})
         .Run();
 }

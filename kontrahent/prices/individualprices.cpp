@@ -18,7 +18,7 @@
 namespace {
 
 // All rows have one `owner`; each is for another `partner`, whom a new row gets from `pick`: none, one or several.
-struct Subject {
+struct PricedSubject {
     text procedure, title;
     std::string heading;
     Field ownerColumn;
@@ -32,7 +32,7 @@ struct Subject {
 
 template <class View, class Table> class IndividualPrices final : public WINDOWMANAGER {
 public:
-    IndividualPrices(Buffer<View>& shown, Buffer<Table>& stored, Subject given)
+    IndividualPrices(Buffer<View>& shown, Buffer<Table>& stored, PricedSubject given)
         : WINDOWMANAGER(given.procedure, given.title), shown(shown), stored(stored), subject(std::move(given))
     {
         help("kar_tow_ceny.htm");
@@ -80,7 +80,7 @@ private:
 
     Buffer<View>& shown;
     Buffer<Table>& stored;
-    Subject subject;
+    PricedSubject subject;
     Label Heading{*this, "", subject.heading, {.bold = true}};
     DropList Side{*this, "&Ceny", subject.purchase, "sprzedaży|#0|zakupu|#1"};
     Browse Prices{*this,
@@ -130,57 +130,57 @@ std::vector<ref> pickForGroup(ref group, byte purchase) { return pickArticles("A
 
 void CENNIK_KONTRAHENTA_BRW()
 {
-    const Subject subject{.procedure = "Cennik_Kontrahenta_Brw",
-                          .title = "Indywidualne ceny artykułu dla kontrahentów",
-                          .heading = ART.NAZWA,
-                          .ownerColumn = CENKONV.ID_ARTYKULU,
-                          .owner = ART.ID_ARTYKULU,
-                          .partnerColumn = CENKONV.ID_KONTRAHENTA,
-                          .partnerName = {"Kontrahent", CENKONV.NAZWA_KONTRAHENTA, "", 30},
-                          .pick = pickContractor,
-                          .form = pricing::editContractorsPrice};
+    const PricedSubject subject{.procedure = "Cennik_Kontrahenta_Brw",
+                                .title = "Indywidualne ceny artykułu dla kontrahentów",
+                                .heading = ART.NAZWA,
+                                .ownerColumn = CENKONV.ID_ARTYKULU,
+                                .owner = ART.ID_ARTYKULU,
+                                .partnerColumn = CENKONV.ID_KONTRAHENTA,
+                                .partnerName = {"Kontrahent", CENKONV.NAZWA_KONTRAHENTA, "", 30},
+                                .pick = pickContractor,
+                                .form = pricing::editContractorsPrice};
     IndividualPrices{CENKONV, CENKON, subject}.Run();
 }
 
 void INDEKSY_ARTYKULU_BRW()
 {
-    const Subject subject{.procedure = "Indeksy_Artykulu_Brw",
-                          .title = "Indywidualne ceny dla grup kontrahentów",
-                          .heading = ART.NAZWA,
-                          .ownerColumn = CENINDV.ID_ARTYKULU,
-                          .owner = ART.ID_ARTYKULU,
-                          .partnerColumn = CENINDV.ID_GRUPY,
-                          .partnerName = {"Grupa cenowa", CENINDV.NAZWA_GRUPY, "", 30},
-                          .pick = pickGroup,
-                          .form = pricing::editGroupsPrice};
+    const PricedSubject subject{.procedure = "Indeksy_Artykulu_Brw",
+                                .title = "Indywidualne ceny dla grup kontrahentów",
+                                .heading = ART.NAZWA,
+                                .ownerColumn = CENINDV.ID_ARTYKULU,
+                                .owner = ART.ID_ARTYKULU,
+                                .partnerColumn = CENINDV.ID_GRUPY,
+                                .partnerName = {"Grupa cenowa", CENINDV.NAZWA_GRUPY, "", 30},
+                                .pick = pickGroup,
+                                .form = pricing::editGroupsPrice};
     IndividualPrices{CENINDV, CENIND, subject}.Run();
 }
 
 void CENNIK_ARTYKULU_BRW()
 {
-    const Subject subject{.procedure = "Cennik_Artykulu_brw",
-                          .title = "Indywidualne ceny kontrahenta na artykuły",
-                          .heading = KON.NAZWA,
-                          .ownerColumn = CENKONV.ID_KONTRAHENTA,
-                          .owner = KON.ID_KONTRAHENTA,
-                          .partnerColumn = CENKONV.ID_ARTYKULU,
-                          .partnerName = {"Artykuł", CENKONV.NAZWA, "", 30},
-                          .pick = pickForContractor,
-                          .form = pricing::editContractorsPrice,
-                          .purchase = KON.DOSTAWCA == 1 && KON.ODBIORCA == 0};
+    const PricedSubject subject{.procedure = "Cennik_Artykulu_brw",
+                                .title = "Indywidualne ceny kontrahenta na artykuły",
+                                .heading = KON.NAZWA,
+                                .ownerColumn = CENKONV.ID_KONTRAHENTA,
+                                .owner = KON.ID_KONTRAHENTA,
+                                .partnerColumn = CENKONV.ID_ARTYKULU,
+                                .partnerName = {"Artykuł", CENKONV.NAZWA, "", 30},
+                                .pick = pickForContractor,
+                                .form = pricing::editContractorsPrice,
+                                .purchase = KON.DOSTAWCA == 1 && KON.ODBIORCA == 0};
     IndividualPrices{CENKONV, CENKON, subject}.Run();
 }
 
 void pricing::showGroupsArticlePrices()
 {
-    const Subject subject{.procedure = "Cennik_Grupy_Brw",
-                          .title = "Indywidualne ceny grupy na artykuły",
-                          .heading = GRU.NAZWA,
-                          .ownerColumn = CENINDV.ID_GRUPY,
-                          .owner = GRU.ID_GRUPY,
-                          .partnerColumn = CENINDV.ID_ARTYKULU,
-                          .partnerName = {"Artykuł", CENINDV.NAZWA, "", 30},
-                          .pick = pickForGroup,
-                          .form = pricing::editGroupsPrice};
+    const PricedSubject subject{.procedure = "Cennik_Grupy_Brw",
+                                .title = "Indywidualne ceny grupy na artykuły",
+                                .heading = GRU.NAZWA,
+                                .ownerColumn = CENINDV.ID_GRUPY,
+                                .owner = GRU.ID_GRUPY,
+                                .partnerColumn = CENINDV.ID_ARTYKULU,
+                                .partnerName = {"Artykuł", CENINDV.NAZWA, "", 30},
+                                .pick = pickForGroup,
+                                .form = pricing::editGroupsPrice};
     IndividualPrices{CENINDV, CENIND, subject}.Run();
 }

@@ -12,7 +12,7 @@ namespace {
 void completeArticlesOf(ref category) { runOrWarn("call HX_UzupelnijCenyKategorii({})", category); }
 
 // A new category uses every price column, with the markups of the default category; any category at least its default one.
-void afterStoring(byte request)
+void categoryStored(byte request)
 {
     ART_DRZEWKO_LOADED = 0;
     ref category = KATART.ID_KATEGORII;
@@ -69,9 +69,9 @@ void editMarkups()
         .Run();
 }
 
-class Categories final : public DictionaryWindow {
+class FlatCategories final : public DictionaryWindow {
 public:
-    explicit Categories(Dictionary described) : DictionaryWindow(std::move(described))
+    explicit FlatCategories(Dictionary described) : DictionaryWindow(std::move(described))
     {
         Buttons.needRows({&Markups});
         Rows.Popup.add(Markups);
@@ -90,24 +90,24 @@ void KATEGORIA_ARTYKULOW_BRW(ref warehouse, text condition)
     using enum Dictionary::Look;
     constexpr text rates = "select KOD_VAT, KOD_VAT from STAWKA_VAT where AKTYWNY=1 order by STAWKA desc, KOD_VAT";
     const std::string columns = pricing::columnsQuery();
-    Categories({.procedure = "Kategoria_Artykulow_Brw",
-                .title = "Kategorie asortymentowe",
-                .formTitle = "Kategoria asortymentowa",
-                .record = KATART,
-                .columns = {{"Nazwa", KATART.NAZWA, "", 40}, {"VAT sprzedaży", KATART.KOD_VAT}, {"VAT zakupu", KATART.KOD_VAT_ZAK}},
-                .list = {.sorts = {{"nazwa", {KATART.NAZWA}}},
-                         .range = {{KATART.ID_MAGAZYNU, warehouse}},
-                         .filter = std::string(condition),
-                         .row = [](Row& row) { row.bold = KATART.DOMYSLNA; }},
-                .inputs = {{"&Nazwa", KATART.NAZWA, Dictionary::unique},
-                           {"VAT &sprzedaży", KATART.KOD_VAT, Dictionary::optional, Choice, rates},
-                           {"VAT za&kupu", KATART.KOD_VAT_ZAK, Dictionary::optional, Choice, rates},
-                           {"&Cena domyślna", KATART.ID_DOMYSLNEJ_CENY, Dictionary::optional, Choice, columns},
-                           {"Wzór &indeksu katalogowego", KATART.MASKA_I_KATALOG},
-                           {"Wzór indeksu &handlowego", KATART.MASKA_I_HANDL},
-                           {"&Domyślna", KATART.DOMYSLNA, Dictionary::optional, Check}},
-                .rights = only("Konfig"),
-                .uses = {{"ID_KATEGORII", "ARTYKUL"}, {"ID_KATEGORII", "CENA_GRUPY"}},
-                .stored = afterStoring})
+    FlatCategories({.procedure = "Kategoria_Artykulow_Brw",
+                    .title = "Kategorie asortymentowe",
+                    .formTitle = "Kategoria asortymentowa",
+                    .record = KATART,
+                    .columns = {{"Nazwa", KATART.NAZWA, "", 40}, {"VAT sprzedaży", KATART.KOD_VAT}, {"VAT zakupu", KATART.KOD_VAT_ZAK}},
+                    .list = {.sorts = {{"nazwa", {KATART.NAZWA}}},
+                             .range = {{KATART.ID_MAGAZYNU, warehouse}},
+                             .filter = std::string(condition),
+                             .row = [](Row& row) { row.bold = KATART.DOMYSLNA; }},
+                    .inputs = {{"&Nazwa", KATART.NAZWA, Dictionary::unique},
+                               {"VAT &sprzedaży", KATART.KOD_VAT, Dictionary::optional, Choice, rates},
+                               {"VAT za&kupu", KATART.KOD_VAT_ZAK, Dictionary::optional, Choice, rates},
+                               {"&Cena domyślna", KATART.ID_DOMYSLNEJ_CENY, Dictionary::optional, Choice, columns},
+                               {"Wzór &indeksu katalogowego", KATART.MASKA_I_KATALOG},
+                               {"Wzór indeksu &handlowego", KATART.MASKA_I_HANDL},
+                               {"&Domyślna", KATART.DOMYSLNA, Dictionary::optional, Check}},
+                    .rights = only("Konfig"),
+                    .uses = {{"ID_KATEGORII", "ARTYKUL"}, {"ID_KATEGORII", "CENA_GRUPY"}},
+                    .stored = categoryStored})
         .Run();
 }

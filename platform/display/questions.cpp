@@ -21,7 +21,7 @@ using screen::Question;
 namespace qt {
 namespace {
 
-constexpr int boxMargin = 16, boxIconSide = 36, narrowestText = 260, widestText = 560, tallestText = 420;
+constexpr int boxMargin = 16, boxIconSide = 36, narrowestQuestion = 260, widestQuestion = 560, tallestText = 420;
 const QDate dayZero(1800, 12, 28);
 
 // A popup has hidden before Qt tells what was chosen in it, so the answer waits for the event's end.
@@ -232,7 +232,7 @@ MessageBox::MessageBox(const Question& asked, QWidget* workspace, Answer answer)
         row->addWidget(button);
     }
     grid->addLayout(row, 1, 0, 1, 2);
-    int titled = std::min(widestText, fontMetrics().horizontalAdvance(str(question.title)) * 9 / 8 + 2 * titleHeight);
+    int titled = std::min(widestQuestion, fontMetrics().horizontalAdvance(str(question.title)) * 9 / 8 + 2 * titleHeight);
     resize(leastOuter().expandedTo({titled, 0}).grownBy({shadow, shadow, shadow, shadow}));
 }
 
@@ -242,7 +242,7 @@ QWidget* MessageBox::makeText()
     words->setTextFormat(Qt::PlainText);
     words->setText(str(question.text).trimmed());
     words->setWordWrap(true);
-    int width = std::clamp(fontMetrics().size(0, words->text()).width() + gap, narrowestText, widestText);
+    int width = std::clamp(fontMetrics().size(0, words->text()).width() + gap, narrowestQuestion, widestQuestion);
     words->setFixedSize(width, std::max(words->heightForWidth(width), question.icon.empty() ? 0 : boxIconSide));
     if (words->height() <= tallestText) return words;
     longText = new QScrollArea;

@@ -3,6 +3,7 @@
 #include "platform/values/numbers.hpp"
 #include "platform/values/texts.hpp"
 
+constexpr decimal grosz = 0.01;
 // `step` is the unit of rounding (0.01, 0.0001); 0 keeps ten places. With `marginPurchase` only what exceeds it bears VAT.
 decimal OBLICZBRUTTO(decimal net, text vatCode, decimal step = 0);
 decimal OBLICZNETTO(decimal gross, text vatCode, decimal step = 0, decimal marginPurchase = 0);

@@ -6,7 +6,7 @@
 
 namespace {
 
-std::vector<ref> idsOf(const std::string& query)
+std::vector<ref> warehousesIn(const std::string& query)
 {
     std::vector<ref> ids;
     for (const auto& [id] : rows<ref>(query)) ids.push_back(id);
@@ -20,10 +20,10 @@ bool mayOpenArticles() { return mayOrWarned("Artyk", "Brak uprawnień na dostęp
 std::vector<ref> warehousesOfArticles(int32 marks, ref current)
 {
     const std::string articles = ILEZAZNACZONYCH(marks) ? markedSelect(marks) : sqlText("{}", current);
-    return idsOf("select distinct ID_MAGAZYNU from ARTYKUL where ID_ARTYKULU in (" + articles + ")");
+    return warehousesIn("select distinct ID_MAGAZYNU from ARTYKUL where ID_ARTYKULU in (" + articles + ")");
 }
 
-std::vector<ref> warehousesOfCompany() { return idsOf(sqlText("select ID_MAGAZYNU from MAGAZYN where ID_FIRMY={}", GLO::ID_FIRMY)); }
+std::vector<ref> warehousesOfCompany() { return warehousesIn(sqlText("select ID_MAGAZYNU from MAGAZYN where ID_FIRMY={}", GLO::ID_FIRMY)); }
 
 bool permittedIn(const std::vector<ref>& warehouses, text right, text refusal)
 {

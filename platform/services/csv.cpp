@@ -1,4 +1,5 @@
 #include "platform/services/csv.hpp"
+#include "platform/services/texts.hpp"
 #include "platform/values/foreign.hpp"
 #include <algorithm>
 
@@ -82,6 +83,12 @@ std::string spreadsheetCell(text cell, bool number)
 {
     const bool likeNumber = cell.find_first_of("0123456789") != text::npos && cell.find_first_not_of("0123456789 .,:/+-Ee") == text::npos;
     return number || !likeNumber ? csvCell(cell, number) : "\"=\"\"" + std::string(cell) + "\"\"\"";
+}
+
+std::string simpleCell(text cell)
+{
+    const std::string plain = replaced(WYTNIJZNAKIZOPISU(CLIP(cell)), ";", ",");
+    return plain.starts_with('"') ? csvCell(plain, false) : plain;
 }
 
 bool isMangledCode(text cell)

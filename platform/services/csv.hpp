@@ -16,5 +16,7 @@ std::vector<CsvRow> csvRecords(text bytes);
 std::string csvCell(text cell, bool number);
 // The same for a file that a spreadsheet will open: 0012 stays a text there, and does not become 12.
 std::string spreadsheetCell(text cell, bool number);
+// For a partner's or a device's program that parts a line at every semicolon: the text has none.
+std::string simpleCell(text cell);
 // A long code that a spreadsheet has stored as a number, such as 5,90123E+12: its digits are lost.
 bool isMangledCode(text cell);

@@ -5,7 +5,7 @@
 
 namespace {
 
-std::map<std::string, int32> windows;
+std::map<std::string, int32> openLists;
 std::map<std::pair<std::int64_t, std::string>, int32> openRecords;  // with the thread, whose end frees them
 
 std::string holderOf(ref user, int32 state)
@@ -17,19 +17,19 @@ std::string holderOf(ref user, int32 state)
 
 }
 
-void registerWindow(text key, int32 thread) { windows[folded(key)] = thread; }
+void registerWindow(text key, int32 thread) { openLists[folded(key)] = thread; }
 
 int32 WEZOKNO(text key)
 {
-    auto found = windows.find(folded(key));
-    return found != windows.end() && running(found->second) ? found->second : 0;
+    auto found = openLists.find(folded(key));
+    return found != openLists.end() && running(found->second) ? found->second : 0;
 }
 
 // The same list opened from a form runs on another thread, and must not take the key of the one that stays open.
 void SKASUJOKNO(text key)
 {
     int32 owner = WEZOKNO(key);
-    if (owner == 0 || owner == THREAD()) windows.erase(folded(key));
+    if (owner == 0 || owner == THREAD()) openLists.erase(folded(key));
 }
 
 bool ISKOO(ref id, text key)

@@ -11,7 +11,7 @@ namespace {
 
 using Values = std::map<std::string, std::string>;  // by folded key
 std::map<text, std::string> configuration;          // by the key as its Setting writes it
-std::map<std::string, Values> windows;
+std::map<std::string, Values> ofWindows;
 thread_local std::string* batched = nullptr;
 
 // A key has one scope; callers that name the other one mean the same value.
@@ -44,12 +44,12 @@ bool storeParameters(const std::string& values)
 Values& parametersOf(text window)
 {
     std::string name = folded(window);
-    if (auto known = windows.find(name); known != windows.end()) return known->second;
+    if (auto known = ofWindows.find(name); known != ofWindows.end()) return known->second;
     Values values;
     for (auto& [key, value] : database().select<std::string, std::string>(
              "select KLUCZ, WARTOSC from PARAMETR_OKNA where ID_UZYTKOWNIKA={} and OKNO={}", GLO::ID_UZYTKOWNIKA, window))
         values[folded(key)] = value;
-    return windows[name] = std::move(values);
+    return ofWindows[name] = std::move(values);
 }
 
 }
@@ -109,5 +109,5 @@ void forgetConfiguration() { configuration.clear(); }
 void forgetSettings()
 {
     configuration.clear();
-    windows.clear();
+    ofWindows.clear();
 }

@@ -15,8 +15,6 @@
 namespace commercial_list {
 namespace {
 
-constexpr decimal grosz = 0.01;
-
 std::vector<Column> goodsColumns()
 {
     return {{"Numer", DOKMAG1.NUMER, "", 18},

@@ -1,14 +1,13 @@
 #include "dokument/commercial_list/dokument_handlowy_brw/documentlist.hpp"
 #include "dokument/frame/lists/documentregister.hpp"
 #include "platform/kadris/withheld.hpp"
+#include "platform/procedures/commercial/invoices.hpp"
 #include "platform/services/documentrights.hpp"
 #include "platform/services/remainders.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 
 namespace commercial_list {
 namespace {
-
-constexpr byte ordinary = 0, unregistered = 1, advance = 3, pattern = 4;  // TRYBREJESTRACJI
 
 std::vector<Column> documentColumns(ComputedColumns& computed)
 {
@@ -65,7 +64,7 @@ std::vector<SortOrder> documentSorts()
 int32 stateColour()
 {
     namespace Colour = document_list::StateColour;
-    if (DOKH.TRYBREJESTRACJI != ordinary && DOKH.TRYBREJESTRACJI != advance) return Colour::unregistered;
+    if (DOKH.TRYBREJESTRACJI != invoices::ordinary && DOKH.TRYBREJESTRACJI != invoices::advance) return Colour::unregistered;
     if (DOKH.DOK_ZAKSIEGOWANY) return Colour::posted;
     if (DOKH.DO_KSIEGOWANIA) return Colour::toPost;
     return DOKH.DOK_ZABLOKOWANY ? Colour::blocked : noColour;
@@ -79,7 +78,7 @@ std::string kindInShort()
     if (DOKH.ID_KOREKTY_ZBIORCZEJ == DOKH.ID_DOKUMENTU_HANDLOWEGO) return "KZ";
     if (DOKH.SYGNATURA == "FVk") return "Fk";
     if (!invoice) return std::string(cut(DOKH.SYGNATURA, 3));
-    return DOKH.TRYBREJESTRACJI == pattern ? "SZ" : DOKH.TRYBREJESTRACJI == unregistered ? "FNR" : "F";
+    return DOKH.TRYBREJESTRACJI == invoices::pattern ? "SZ" : DOKH.TRYBREJESTRACJI == invoices::notRegistered ? "FNR" : "F";
 }
 
 }

@@ -1,4 +1,5 @@
 #include "dokument/frame/lists/detailtabs.hpp"
+#include "dokument/frame/figures.hpp"
 #include "dokument/orders.hpp"
 #include "platform/kadris/withheld.hpp"
 #include "platform/procedures/orders/reservations.hpp"
@@ -77,7 +78,7 @@ void DeliveryRows::fill(Row& row)
 
 std::vector<Column> positionColumns(Field netAfterDiscounts, Field grossAfterDiscounts)
 {
-    constexpr auto quantityPicture = "@n-14_`4", percentPicture = "@n-7_`2";
+    constexpr auto percentPicture = "@n-7_`2";
     return {{"Nazwa artykułu", POZDOKMAGV.NAZWA, "", 28},
             {.header = "R", .field = POZDOKMAGV.RODZAJ_ARTYKULU, .width = 2, .tip = "Rodzaj artykułu"},
             {"Indeks katalogowy", POZDOKMAGV.INDEKS_KATALOGOWY, "", 16},

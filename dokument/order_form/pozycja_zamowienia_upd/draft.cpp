@@ -8,7 +8,6 @@
 
 namespace order_form {
 namespace {
-using position_calls::grosz;
 
 // An order in a currency is free of VAT for customers in the Union and, when the company says so, for others abroad.
 bool freeOfVat()

@@ -38,7 +38,7 @@ public:
     bool takesDiscounts() const { return ART.PODLEGA_RABATOWANIU == 1 && !startsWith(ART.RODZAJ, "O"); }
     decimal net() const { return terms.gross ? otherPrice : price; }
     decimal gross() const { return terms.gross ? price : otherPrice; }
-    decimal inBase(decimal value) const { return ROUND(value * terms.rate, position_calls::grosz); }
+    decimal inBase(decimal value) const { return ROUND(value * terms.rate, grosz); }
 
     PriceTerms terms;
     PozycjaZamowienia opened;    // empty for a new one

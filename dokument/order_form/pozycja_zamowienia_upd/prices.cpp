@@ -4,7 +4,6 @@
 #include "platform/tables/stawka_vat.hpp"
 
 namespace order_form {
-using position_calls::grosz;
 
 Prices::Prices(WINDOWMANAGER& window, Draft& draft) : Component(window), draft(draft) {}
 

@@ -3,7 +3,7 @@
 #include "platform/tables/jednostka.hpp"
 
 namespace order_form {
-using position_calls::quantityPicture;
+using position_calls::pictureOfUnits;
 
 Quantities::Quantities(WINDOWMANAGER& window, Draft& draft, Handler entered)
     : Component(window), window(window), draft(draft), entered(std::move(entered))
@@ -16,12 +16,12 @@ void Quantities::open()
     ToReserve.disabled = reservesAutomatically() || !mayReserve;
     if (draft.reserves() && !mayReserve) Ordered.tip = "Brak uprawnień na rezerwację towaru!";
     InStorageUnits.skipped = !settingIs("u", "OmijajIloscJedMag", "Nie");
-    InStorageUnits.picture = quantityPicture(draft.storageDivisible);
+    InStorageUnits.picture = pictureOfUnits(draft.storageDivisible);
 }
 
 void Quantities::prepare()
 {
-    Ordered.picture = ToReserve.picture = quantityPicture(draft.divisible || draft.ordered != std::round(draft.ordered));
+    Ordered.picture = ToReserve.picture = pictureOfUnits(draft.divisible || draft.ordered != std::round(draft.ordered));
 }
 
 byte Quantities::takeOrdered()

@@ -1,5 +1,6 @@
 // Which positions of an order go onto the document, and how much of each; afterwards, what was left behind.
 // The choice is in the database: the user's marks, and DO_REALIZACJI in storage units. The list shows the positions' own units.
+#include "dokument/frame/figures.hpp"
 #include "dokument/frame/lists/detailtabs.hpp"
 #include "dokument/frame/positionparts.hpp"
 #include "dokument/frame/readerparts.hpp"
@@ -24,7 +25,7 @@
 namespace realization {
 namespace {
 
-constexpr auto quantityPicture = "@n-14_`4", wholePicture = "@n-14_";
+constexpr auto wholePicture = "@n-14_";
 constexpr int32 marks = MarkKind::positionsToRealize;
 
 std::string ofChosenOrders()
@@ -105,7 +106,7 @@ std::string objectionTo(decimal quantity)
            + " jest niepodzielna!";
 }
 
-class PositionList final : public Browse {
+class OrderedList final : public Browse {
 public:
     using Browse::Browse;
     // Into the open editor.
@@ -120,7 +121,7 @@ public:
 // The quantities of the list's positions, changed by hand.
 class Quantities {
 public:
-    explicit Quantities(PositionList& list) : list(list) {}
+    explicit Quantities(OrderedList& list) : list(list) {}
 
     // Of the highlighted row. False = refused, and told.
     bool store(decimal quantity)
@@ -183,7 +184,7 @@ private:
         runOrWarn("delete" + chosen + " in (select ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA p where DO_REALIZACJI<>(select count(*)"
                   + chosen + "=p.ID_POZYCJI_ZAMOWIENIA) and " + condition + ")");
     }
-    PositionList& list;
+    OrderedList& list;
 };
 
 // A barcode finds its row and, by the reader's mode, changes the quantity.
@@ -406,32 +407,32 @@ private:
     Label Party{*this, "", party, {.bold = true}};
     Label Number{*this, "Zamówienie numer", number, {.bold = true}};
     Label Issued{*this, "z dnia", issued}, Due{*this, "Termin realizacji", due};
-    PositionList Rows{*this,
-                      POZZV,
-                      {{"", POZZV.ID_POZYCJI_ZAMOWIENIA, Column::iconOnly},
-                       {"LP", Rows.rowNumber, "@n_4"},
-                       {"Nazwa", name, "@s81", 28},
-                       {"Indeks\nkatalogowy", POZZV.INDEKS_KATALOGOWY, "", 12},
-                       {"Indeks\nhandlowy", POZZV.INDEKS_HANDLOWY, "", 12},
-                       {"Lokalizacja", POZZV.LOKALIZACJA, "", 9},
-                       {"Zamówiono", POZZV.ZAMOWIONO, quantityPicture, 10},
-                       {"Zrealizowano", POZZV.ZREALIZOWANO, quantityPicture, 10},
-                       {"Zarezerwowano", POZZV.ZAREZERWOWANO, quantityPicture, 10},
-                       {"Do realizacji", POZZV.DO_REALIZACJI, quantityPicture, 10},
-                       {"J.miary", POZZV.JEDNOSTKA, "", 6},
-                       {"Wart.\nnetto", POZZV.WARTOSC_NETTO_REALIZACJA, amountPicture, 11},
-                       {"Wart.\nbrutto", POZZV.WARTOSC_BRUTTO_REALIZACJA, amountPicture, 11},
-                       {"Numer zamówienia", POZZV.NUMER, "", 16}},
-                      {.sorts = {{"wg porządku dodawania", {POZZV.ID_POZYCJI_ZAMOWIENIA}, Locator::None},
-                                 {"wg nazwy", {POZZV.NAZWA}},
-                                 {"wg indeksu katalogowego", {POZZV.INDEKS_KATALOGOWY}},
-                                 {"wg indeksu handlowego", {POZZV.INDEKS_HANDLOWY}},
-                                 {"wg lokalizacji", {POZZV.LOKALIZACJA}}},
-                       .row = [this](Row& row) { fillRow(row); },
-                       .changed = [this] { explanation = comment(); },
-                       .chosen = [this] { Change.press(); },
-                       .updated = [this] { rowsRead(); },
-                       .whole = true}};
+    OrderedList Rows{*this,
+                     POZZV,
+                     {{"", POZZV.ID_POZYCJI_ZAMOWIENIA, Column::iconOnly},
+                      {"LP", Rows.rowNumber, "@n_4"},
+                      {"Nazwa", name, "@s81", 28},
+                      {"Indeks\nkatalogowy", POZZV.INDEKS_KATALOGOWY, "", 12},
+                      {"Indeks\nhandlowy", POZZV.INDEKS_HANDLOWY, "", 12},
+                      {"Lokalizacja", POZZV.LOKALIZACJA, "", 9},
+                      {"Zamówiono", POZZV.ZAMOWIONO, quantityPicture, 10},
+                      {"Zrealizowano", POZZV.ZREALIZOWANO, quantityPicture, 10},
+                      {"Zarezerwowano", POZZV.ZAREZERWOWANO, quantityPicture, 10},
+                      {"Do realizacji", POZZV.DO_REALIZACJI, quantityPicture, 10},
+                      {"J.miary", POZZV.JEDNOSTKA, "", 6},
+                      {"Wart.\nnetto", POZZV.WARTOSC_NETTO_REALIZACJA, amountPicture, 11},
+                      {"Wart.\nbrutto", POZZV.WARTOSC_BRUTTO_REALIZACJA, amountPicture, 11},
+                      {"Numer zamówienia", POZZV.NUMER, "", 16}},
+                     {.sorts = {{"wg porządku dodawania", {POZZV.ID_POZYCJI_ZAMOWIENIA}, Locator::None},
+                                {"wg nazwy", {POZZV.NAZWA}},
+                                {"wg indeksu katalogowego", {POZZV.INDEKS_KATALOGOWY}},
+                                {"wg indeksu handlowego", {POZZV.INDEKS_HANDLOWY}},
+                                {"wg lokalizacji", {POZZV.LOKALIZACJA}}},
+                      .row = [this](Row& row) { fillRow(row); },
+                      .changed = [this] { explanation = comment(); },
+                      .chosen = [this] { Change.press(); },
+                      .updated = [this] { rowsRead(); },
+                      .whole = true}};
     SortBox Sort{*this, Rows};
     ChosenPositions Chosen{*this, Rows, marks, "pozycji", [this] { return offered; }};
     Quantities quantities{Rows};

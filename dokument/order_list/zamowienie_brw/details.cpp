@@ -4,6 +4,7 @@
 #include "dokument/frame/lists/hiddenvalues.hpp"
 #include "dokument/warehouse/admission.hpp"
 #include "platform/kadris/withheld.hpp"
+#include "platform/procedures/commercial/invoices.hpp"
 #include "platform/services/documentrights.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/orderrights.hpp"
@@ -17,8 +18,6 @@
 
 namespace order_list {
 namespace {
-
-constexpr byte unregistered = 1, advance = 3, pattern = 4;  // TRYBREJESTRACJI of a document
 
 std::vector<Column> positionColumns()
 {
@@ -61,11 +60,11 @@ std::string realizationsOf(ref order)
 std::string kindInShort(const DokumentHandlowyV& document)
 {
     const bool invoice = document.SYGNATURA == "FV";
-    if (document.ID_FZAL_ORG || (invoice && document.TRYBREJESTRACJI == advance)) return "FZAL";
+    if (document.ID_FZAL_ORG || (invoice && document.TRYBREJESTRACJI == invoices::advance)) return "FZAL";
     if (document.SYGNATURA == "FVk") return "Fk";
     if (!invoice) return cut(document.SYGNATURA, 3);
     if (document.DOK_WAL) return "FWA";
-    return document.TRYBREJESTRACJI == pattern ? "SZ" : document.TRYBREJESTRACJI == unregistered ? "FNR" : "F";
+    return document.TRYBREJESTRACJI == invoices::pattern ? "SZ" : document.TRYBREJESTRACJI == invoices::notRegistered ? "FNR" : "F";
 }
 
 ref invoiceOf(const DokumentMagazynowy& goods) { return goods.ID_DOKUMENTU_HANDLOWEGO ? goods.ID_DOKUMENTU_HANDLOWEGO : goods.ID_FZAL_ORG; }
@@ -149,7 +148,7 @@ void Details::fillRealization(Row& row)
     if (!maySeePrices(order) || !maySeePrices(invoice))
         withhold(row, {invoice.WARTOSC_NETTO, invoice.WARTOSC_BRUTTO, invoice.WARTOSC_NETTO_WAL, invoice.WARTOSC_BRUTTO_WAL});
     document_list::hideForbiddenValues(row, DOKMAG1);
-    if (DOKMAG1.TRYBREJESTRACJI != advance && may("ODokMag", DOKMAG1.ID_MAGAZYNU, DOKMAG1.ID_TYPU)) return;
+    if (DOKMAG1.TRYBREJESTRACJI != invoices::advance && may("ODokMag", DOKMAG1.ID_MAGAZYNU, DOKMAG1.ID_TYPU)) return;
     DOKMAG1.NUMER.clear();
     DOKMAG1.DATA = 0;
     withhold(row, {DOKMAG1.WARTOSC_NETTO, DOKMAG1.WARTOSC_BRUTTO});
@@ -157,7 +156,8 @@ void Details::fillRealization(Row& row)
 
 void Details::viewGoods()
 {
-    if (!Realizations.empty() && DOKMAG.read(Realizations.id()) == 0 && DOKMAG.TRYBREJESTRACJI != advance) viewWarehouseDocument();
+    if (!Realizations.empty() && DOKMAG.read(Realizations.id()) == 0 && DOKMAG.TRYBREJESTRACJI != invoices::advance)
+        viewWarehouseDocument();
 }
 
 void Details::viewInvoice()

@@ -11,7 +11,7 @@ public:
           quantity(present), price(itsPrice), present(present), correction(correction)
     {
         help("han_det.htm");
-        Quantity.picture = position_calls::quantityPicture(divisible);
+        Quantity.picture = position_calls::pictureOfUnits(divisible);
         Quantity.disabled = !divisible && present == 1 && (priceEditable || correction);
         Price.disabled = !priceEditable;
         FirstField = priceEditable ? &Price : &Quantity;

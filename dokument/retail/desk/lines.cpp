@@ -203,7 +203,7 @@ void Lines::follow()
     if (!printed) return;
     quantity = Reader.nextQuantity;
     price = Reader.nextPrice;
-    Quantity.picture = quantityPicture(true);
+    Quantity.picture = pictureOfUnits(true);
 }
 
 void Lines::takeCurrent()
@@ -214,7 +214,7 @@ void Lines::takeCurrent()
     List.Rows.UpdateViewRecord();
     quantity = current ? signOf(p) * inUnitOfPosition(p.ILOSC) : 0;
     price = current ? decimal(p.CENA_BRUTTO) : 0;
-    if (another && current) Quantity.picture = quantityPicture(hasDivisibleUnit(p) || quantity != std::round(quantity));
+    if (another && current) Quantity.picture = pictureOfUnits(hasDivisibleUnit(p) || quantity != std::round(quantity));
     article = current ? CLIP(p.NAZWA) + " (" + CLIP(p.INDEKS_KATALOGOWY) + ")" : "";
     pictureIndex = current && p.JEST_ZDJECIE ? CLIP(p.INDEKS_KATALOGOWY) : "";
 }
@@ -284,7 +284,7 @@ void Lines::typeInto(Entry& field, decimal value)
 {
     if (!field.enabled()) return;
     owner.select(field);
-    const bool whole = &field == &Quantity && Quantity.picture == quantityPicture(false);
+    const bool whole = &field == &Quantity && Quantity.picture == pictureOfUnits(false);
     if (whole && value != std::round(value)) return MSG_OSTRZEZENIE("Jednostka miary tej pozycji jest niepodzielna!");
     store(&field == &Quantity ? value : decimal(quantity), &field == &Price ? value : decimal(price));
 }

@@ -13,8 +13,6 @@
 namespace warehouse_list {
 namespace {
 
-constexpr decimal grosz = 0.01;
-
 std::vector<Column> correctionColumns()
 {
     return {{"Numer", KORDM.NUMER, "", 16},

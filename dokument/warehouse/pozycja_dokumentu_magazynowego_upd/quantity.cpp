@@ -58,8 +58,8 @@ void Form::arrangeQuantities()
     PRZELICZ_ZWROT.disabled = Quantity.disabled;
     ZWROT_DO_DOSTAW.hidden = !correctsIssue || forbidden;
     // Half a box may come of a quantity typed in pieces, and must not look like a whole one.
-    Quantity.picture = quantityPicture(JednostkaPodzielna || amounts.ILOSC != std::round(amounts.ILOSC));
-    StorageQuantity.picture = quantityPicture(JednMagPodzielna || POZDMAG.ILOSC != std::round(POZDMAG.ILOSC));
+    Quantity.picture = pictureOfUnits(JednostkaPodzielna || amounts.ILOSC != std::round(amounts.ILOSC));
+    StorageQuantity.picture = pictureOfUnits(JednMagPodzielna || POZDMAG.ILOSC != std::round(POZDMAG.ILOSC));
 }
 
 byte Form::takeQuantity()

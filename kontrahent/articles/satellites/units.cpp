@@ -14,9 +14,9 @@
 
 namespace {
 
-class UnitForm final : public WINDOWMANAGER {
+class ArticleUnitForm final : public WINDOWMANAGER {
 public:
-    UnitForm() : WINDOWMANAGER("JednostkaArtykulu_Upd", "Edycja jednostki artykułu")
+    ArticleUnitForm() : WINDOWMANAGER("JednostkaArtykulu_Upd", "Edycja jednostki artykułu")
     {
         if (Request == insertRecord) title = "Dodawanie jednostki artykułu";
         help("kar_towpom_miar.htm");
@@ -71,12 +71,12 @@ private:
     }
 
     const ArticleUnit storage = ArticleUnit::withId(ART.ID_JEDNOSTKI);
-    PickEntry Name{*this, "&Nazwa jednostki", JED.NAZWA, &UnitForm::takePattern, {.width = 20}};
+    PickEntry Name{*this, "&Nazwa jednostki", JED.NAZWA, &ArticleUnitForm::takePattern, {.width = 20}};
     Entry Abbreviation{*this, "&Skrót", JED.SKROT};
-    Entry Factor{*this, "&Przelicznik", JED.PRZELICZNIK, {.accepted = &UnitForm::checkFactor, .picture = "@n14_`4", .width = 12}};
+    Entry Factor{*this, "&Przelicznik", JED.PRZELICZNIK, {.accepted = &ArticleUnitForm::checkFactor, .picture = "@n14_`4", .width = 12}};
     Label Storage{*this, storage.abbreviation};
     Check Divisible{*this, "P&odzielna", JED.PODZIELNA};
-    FormButtons Buttons{*this, &UnitForm::check};
+    FormButtons Buttons{*this, &ArticleUnitForm::check};
 };
 
 class UnitList final : public WINDOWMANAGER {
@@ -135,7 +135,7 @@ private:
                  {.sorts = {{"skrót", {JED.SKROT}, Locator::Step}},
                   .range = {{JED.ID_ARTYKULU, article}},
                   .row = &UnitList::fill,
-                  .form = {askedByWindow, [] { UnitForm{}.Run(); }}}};
+                  .form = {askedByWindow, [] { ArticleUnitForm{}.Run(); }}}};
     Button Purchase{*this, "Dom. jedn. zak.", [this] { toggle(ART.ID_JEDNOSTKI_ZAK); }, {.key = Key::Ctrl + 'Z'}};
     Button Sale{*this, "Dom. jedn. sprzed.", [this] { toggle(ART.ID_JEDNOSTKI_SPRZ); }, {.key = Key::Ctrl + 'S'}};
     Button Reference{*this, "Dom. jedn. ref.", [this] { toggle(ART.ID_JEDNOSTKI_REF); }, {.key = Key::Ctrl + 'R'}};

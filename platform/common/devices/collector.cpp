@@ -14,17 +14,11 @@
 #include <fmt/format.h>
 
 namespace {
-std::string fieldOf(text value)
-{
-    const std::string plain = replaced(WYTNIJZNAKIZOPISU(CLIP(value)), ";", ",");
-    return plain.starts_with('"') ? csvCell(plain, false) : plain;
-}
-
 // code;quantity;price;name;document. An article without a barcode goes by its catalogue index.
 std::string lineOf(const Item& item, text document = "")
 {
-    return fmt::format("{};{};{:.2f};{};{}\r\n", fieldOf(CLIP(item.barcode).empty() ? item.index : item.barcode),
-                       textOf(toPlaces(item.quantity, 4)), toPlaces(item.price, 2), fieldOf(item.name), fieldOf(document));
+    return fmt::format("{};{};{:.2f};{};{}\r\n", simpleCell(CLIP(item.barcode).empty() ? item.index : item.barcode),
+                       textOf(toPlaces(item.quantity, 4)), toPlaces(item.price, 2), simpleCell(item.name), simpleCell(document));
 }
 
 void send(const std::string& lines)

@@ -9,12 +9,12 @@
 #include <utility>
 
 namespace {
-void prepare(byte request)
+void prepareWarehouse(byte request)
 {
     if (request == insertRecord) MAG.STAN_MAGAZYNU = "Praca";
 }
 
-void stored(byte request)
+void warehouseStored(byte request)
 {
     if (request == changeRecord && MAG.ID_MAGAZYNU == GLO::ID_MAGAZYNU) {
         GLO::NAZWA_MAGAZYNU = MAG.NAZWA;
@@ -48,8 +48,8 @@ Dictionary warehouses(ref& company, bool marks)
     if (marks) dictionary.columns.insert(dictionary.columns.begin(), {"", MAG.ID_MAGAZYNU, Column::iconOnly});
     dictionary.uses = {{"ID_MAGAZYNU"}, {"ID_MAGAZYNU_DOCELOWEGO"}};
     dictionary.kept = [] { return MAG.ID_MAGAZYNU == GLO::ID_MAGAZYNU; };
-    dictionary.prepare = prepare;
-    dictionary.stored = stored;
+    dictionary.prepare = prepareWarehouse;
+    dictionary.stored = warehouseStored;
     return dictionary;
 }
 

@@ -8,7 +8,6 @@
 
 namespace {
 using Look = Dictionary::Look;
-constexpr int optional = Dictionary::optional;
 constexpr int32 baseCurrency = 1;
 
 void preparePaymentForm(byte request)
@@ -38,26 +37,26 @@ void keepRate(byte request, decimal rate)
 
 void FORMA_PLATNOSCI_BRW(byte restricted)
 {
-    DictionaryWindow(
-        {.procedure = "Forma_Platnosci_Brw",
-         .title = "Formy płatności",
-         .formTitle = "Forma płatności",
-         .record = FORP,
-         .columns = {{"Nazwa", FORP.NAZWA, "", 30},
-                     {"Dni należności", FORP.DNI_NALEZNOSCI, "@n4"},
-                     {"Dni zobowiązań", FORP.DNI_ZOBOWIAZAN, "@n4"}},
-         .list = {.sorts = {{"nazwa", {FORP.NAZWA}}}, .filter = paymentForms(restricted)},
-         .inputs = {{"&Nazwa", FORP.NAZWA, Dictionary::naturalKey},
-                    {"Dni na&leżności", FORP.DNI_NALEZNOSCI, optional, Look::Entry, "", "@n4"},
-                    {"Dni z&obowiązań", FORP.DNI_ZOBOWIAZAN, optional, Look::Entry, "", "@n4"},
-                    {"&Rozliczana", FORP.GEN_AUTO_ROZLICZ, optional, Look::Choice, "później|#0|od razu w kasie|#1|od razu poza kasą|#2"},
-                    {"Przez &terminal", FORP.TERMINAL, optional, Look::Check},
-                    {"A&ktywna", FORP.AKTYWNA, optional, Look::Check}},
-         .rights = only("Konfig"),
-         .key = FORP.NAZWA,
-         .uses = {{"FORMA_PLATNOSCI"}},
-         .kept = [] { return FORP.KOD == "g"; },
-         .prepare = preparePaymentForm})
+    DictionaryWindow({.procedure = "Forma_Platnosci_Brw",
+                      .title = "Formy płatności",
+                      .formTitle = "Forma płatności",
+                      .record = FORP,
+                      .columns = {{"Nazwa", FORP.NAZWA, "", 30},
+                                  {"Dni należności", FORP.DNI_NALEZNOSCI, "@n4"},
+                                  {"Dni zobowiązań", FORP.DNI_ZOBOWIAZAN, "@n4"}},
+                      .list = {.sorts = {{"nazwa", {FORP.NAZWA}}}, .filter = paymentForms(restricted)},
+                      .inputs = {{"&Nazwa", FORP.NAZWA, Dictionary::naturalKey},
+                                 {"Dni na&leżności", FORP.DNI_NALEZNOSCI, Dictionary::optional, Look::Entry, "", "@n4"},
+                                 {"Dni z&obowiązań", FORP.DNI_ZOBOWIAZAN, Dictionary::optional, Look::Entry, "", "@n4"},
+                                 {"&Rozliczana", FORP.GEN_AUTO_ROZLICZ, Dictionary::optional, Look::Choice,
+                                  "później|#0|od razu w kasie|#1|od razu poza kasą|#2"},
+                                 {"Przez &terminal", FORP.TERMINAL, Dictionary::optional, Look::Check},
+                                 {"A&ktywna", FORP.AKTYWNA, Dictionary::optional, Look::Check}},
+                      .rights = only("Konfig"),
+                      .key = FORP.NAZWA,
+                      .uses = {{"FORMA_PLATNOSCI"}},
+                      .kept = [] { return FORP.KOD == "g"; },
+                      .prepare = preparePaymentForm})
         .Run();
 }
 
@@ -78,7 +77,7 @@ int32 WALUTY_BRW()
              .list = {.sorts = {{"symbol", {WAL.SYM_WALUTY}}, {"nazwa", {WAL.NAZWA}}}, .row = [&](Row&) { shownRate = lastRate(); }},
              .inputs = {{"&Symbol", WAL.SYM_WALUTY, Dictionary::naturalKey},
                         {"&Nazwa", WAL.NAZWA, Dictionary::required},
-                        {"&Kurs od dziś", typedRate, optional, Look::Entry, "", "@n12_`4"}},
+                        {"&Kurs od dziś", typedRate, Dictionary::optional, Look::Entry, "", "@n12_`4"}},
              .rights = only("Konfig"),
              .key = WAL.SYM_WALUTY,
              .uses = {{"SYM_WAL"}, {"DOM_SYM_WAL"}, {"SYM_WAL_DM"}},

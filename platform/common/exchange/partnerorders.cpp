@@ -18,8 +18,12 @@
 namespace {
 constexpr text textFiles = "Pliki tekstowe (*.csv *.txt)";
 
-std::string fieldOf(text value) { return replaced(WYTNIJZNAKIZOPISU(CLIP(value)), ";", ","); }
-std::string goodsOf(const Item& item) { return fieldOf(item.index) + ";" + fieldOf(item.unit); }
+// As the partner's answer names them.
+std::string goodsOf(const Item& item)
+{
+    const auto cells = csvRows("goods;" + simpleCell(item.index) + ";" + simpleCell(item.unit), ';')[0].cells;
+    return cells[1] + ";" + cells[2];
+}
 
 using Confirmed = std::map<std::string, decimal>;  // by index and unit
 
@@ -84,8 +88,8 @@ void ORDERCE()
         for (ref id : markedIds(MarkKind::orders)) {
             const ZamowienieV order = orderDocument(id);
             for (const Item& item : itemsOf(order).present)
-                lines += fmt::format("{};{};{};{};{}\r\n", fieldOf(order.NUMER), fieldOf(item.index), textOf(toPlaces(item.quantity, 4)),
-                                     fieldOf(item.unit), fieldOf(item.name));
+                lines += fmt::format("{};{};{};{};{}\r\n", simpleCell(order.NUMER), simpleCell(item.index),
+                                     textOf(toPlaces(item.quantity, 4)), simpleCell(item.unit), simpleCell(item.name));
         }
         if (lines.empty()) throw Refusal("Nie zaznaczono żadnych zamówień!");
         const std::string path = chooseFile("Zamówienia dla partnera", FileChoice::Save, documentPath("Zamówienia", "csv"), textFiles);

@@ -11,10 +11,10 @@ namespace {
 
 BUFFER(OperacjaDodatkowa, OPD);
 
-constexpr text lists = "Artykuły|#ART_BRW|Kontrahenci|#KONTR_BRW|Dokumenty magazynowe|#DOKMAG_BRW"
-                       "|Pozycje dokumentu magazynowego|#POZ_DOKMAG"
-                       "|Dokumenty handlowe|#DOKHAN_BRW|Pozycje dokumentu handlowego|#POZ_DOKHAN|Zamówienia|#ZAM_BRW"
-                       "|Pozycje zamówienia|#POZ_ZAM|Program lojalnościowy|#PROGRAM_LOJAL";
+constexpr text listChoices = "Artykuły|#ART_BRW|Kontrahenci|#KONTR_BRW|Dokumenty magazynowe|#DOKMAG_BRW"
+                             "|Pozycje dokumentu magazynowego|#POZ_DOKMAG"
+                             "|Dokumenty handlowe|#DOKHAN_BRW|Pozycje dokumentu handlowego|#POZ_DOKHAN|Zamówienia|#ZAM_BRW"
+                             "|Pozycje zamówienia|#POZ_ZAM|Program lojalnościowy|#PROGRAM_LOJAL";
 
 class OperationForm final : public WINDOWMANAGER {
 public:
@@ -75,7 +75,7 @@ private:
 
     Text<30> listKey;
     std::string shortcut;
-    DropList Owner{*this, "&Lista", listKey, lists, {.key = Key::F6}};
+    DropList Owner{*this, "&Lista", listKey, listChoices, {.key = Key::F6}};
     Browse Defined{*this,
                    OPD,
                    {{"Nazwa", OPD.NAZWA}, {"Klawisz", shortcut, "", 10}},

@@ -11,10 +11,10 @@
 #include <utility>
 
 namespace {
-constexpr text headers = "Rejestr;Typ;Numer;Data wystawienia;Data sprzedaży;Termin płatności;Forma płatności;Kontrahent;NIP;"
-                         "Stawka VAT;Netto;VAT;Brutto;Waluta;Netto wal.;VAT wal.\r\n";
+constexpr text columnTitles = "Rejestr;Typ;Numer;Data wystawienia;Data sprzedaży;Termin płatności;Forma płatności;Kontrahent;NIP;"
+                              "Stawka VAT;Netto;VAT;Brutto;Waluta;Netto wal.;VAT wal.\r\n";
 
-struct Line : Group {
+struct RegisterLine : Group {
     COLUMN(ref,         ID_DOKUMENTU_HANDLOWEGO);
     COLUMN(std::string, TYP_DOKUMENTU);
     COLUMN(std::string, SYGNATURA);
@@ -33,7 +33,7 @@ struct Line : Group {
     COLUMN(decimal,     VAT_WAL);
 };
 
-std::string csvOf(const Line& line)
+std::string csvOf(const RegisterLine& line)
 {
     const auto words = [](text value) { return csvCell(CLIP(value), false); };
     const auto day = [](date value) { return value ? isoDate(value) : ""; };
@@ -59,10 +59,10 @@ void write(text program, const std::string& condition)
                   "nie jest dostępny dla użytkownika");
     refuseAny("A.FLAGA_STANU=2", "jest właśnie poprawiany");
 
-    std::string csv = "\xEF\xBB\xBF" + std::string(headers);
+    std::string csv = "\xEF\xBB\xBF" + std::string(columnTitles);
     int documents = 0;
     ref last;
-    for (const Line& line : db.records<Line>(
+    for (const RegisterLine& line : db.records<RegisterLine>(
              "select h.ID_DOKUMENTU_HANDLOWEGO, h.TYP_DOKUMENTU, h.SYGNATURA, h.NUMER, h.DATA_WYSTAWIENIA, h.DATA_SPRZEDAZY, h.TERMIN_PLAT,"
              " h.FORMA_PLATNOSCI, h.KONTRAHENT, k.NIP, v.KOD_VAT, v.NETTO, v.VAT, h.SYM_WAL, v.NETTO_WAL, v.VAT_WAL from (select A.*"
              + chosen

@@ -1,4 +1,5 @@
 // Invoices of every kind, their corrections, and the documents of their payments.
+#include "platform/procedures/commercial/invoices.hpp"
 #include "platform/common/printouts/paperparts.hpp"
 #include "platform/common/printouts/papers.hpp"
 #include "platform/common/printouts/words.hpp"
@@ -29,9 +30,8 @@ public:
     }
     Paper paper;
 private:
-    static constexpr byte nonTurnover = 2, advanceState = 3;  // TRYBREJESTRACJI
-    bool isAdvance() const { return h.TRYBREJESTRACJI == advanceState && !h.DOK_KOREKTY; }
-    bool refundsAdvance() const { return h.TRYBREJESTRACJI == advanceState && h.DOK_KOREKTY; }
+    bool isAdvance() const { return h.TRYBREJESTRACJI == invoices::advance && !h.DOK_KOREKTY; }
+    bool refundsAdvance() const { return h.TRYBREJESTRACJI == invoices::advance && h.DOK_KOREKTY; }
     bool isFinal() const { return h.ID_FZAL_ORG && !isAdvance() && !h.DOK_KOREKTY; }
     std::string money(decimal amount) const { return joined({amountText(amount), currency}, " "); }
     void note(const char* name, const std::string& value) { paper.notes.push_back({name, value}); }
@@ -56,7 +56,7 @@ private:
         paper.barcode = h.KOD_KRESKOWY;
         paper.facts = {{"Miejsce wystawienia", h.MIEJSCE},
                        {"Data wystawienia", dateText(h.DATA_WYSTAWIENIA)},
-                       {h.TRYBREJESTRACJI == advanceState ? "Data otrzymania zaliczki" : "Data sprzedaży", dateText(saleDay())}};
+                       {h.TRYBREJESTRACJI == invoices::advance ? "Data otrzymania zaliczki" : "Data sprzedaży", dateText(saleDay())}};
         if (!h.DOK_KOREKTY) return;
         for (auto [number, day, corrects] : database().select<std::string, date, bool>(
                  "select NUMER, DATA_WYSTAWIENIA, DOK_KOREKTY from DOKUMENT_HANDLOWY where ID_DOK_ORYGINALNEGO={}"
@@ -88,7 +88,7 @@ private:
         if (h.GRUPUJ_POZYCJE && !h.DOK_KOREKTY) shown.present = grouped(items.present);
         if (refundsAdvance()) shown.corrected.clear();
         addItems(paper, shown, {.vat = !h.MARZOWY});
-        if (h.TRYBREJESTRACJI == advanceState) paper.tables.front().caption = "Zamówienie";
+        if (h.TRYBREJESTRACJI == invoices::advance) paper.tables.front().caption = "Zamówienie";
         const std::string own = sqlText("ID_DOKUMENTU_HANDLOWEGO={}", h.ID_DOKUMENTU_HANDLOWEGO);
         addCosts("Koszty przed korektą", "ID_KOSZTU in (select ID_KOSZTU_KORYGOWANEGO from KOSZT_DOK_HANDL where " + own + ")");
         addCosts(h.DOK_KOREKTY ? "Koszty po korekcie" : "Koszty", own);
@@ -173,7 +173,7 @@ private:
     // Nobody may be asked to pay again for what the receipts behind the invoice have settled.
     void addPayment()
     {
-        if (h.TRYBREJESTRACJI == nonTurnover) return note("Płatność", "zgodnie z paragonem");
+        if (h.TRYBREJESTRACJI == invoices::nonTurnover) return note("Płatność", "zgodnie z paragonem");
         note("Forma płatności", h.FORMA_PLATNOSCI);
         note("Termin płatności", dateText(h.TERMIN_PLAT));
         for (auto [bank, check, number] : database().select<std::string, std::string, std::string>(

@@ -39,11 +39,11 @@ constexpr Report reports[] = {
     {"HX_Kontrahent", 0, contractorPaper},
 };
 
-struct List {
+struct ListPrintout {
     text group, question, choices;
     Paper (*paper)();
 };
-constexpr List lists[] = {
+constexpr ListPrintout listPrintouts[] = {
     {"QZ_ZEST_DM", "Wydrukować wskazany dokument czy zestawienie dokumentów?", "&Dokument|&Zestawienie|&Anuluj", warehouseListPaper},
     {"QZ_ZEST_DH", "Wydrukować wskazany dokument czy zestawienie dokumentów?", "&Dokument|&Zestawienie|&Anuluj", commercialListPaper},
     {"WU_ZEST_ZAM", "Wydrukować wskazane zamówienie czy zestawienie zamówień?", "&Zamówienie|Z&estawienie|&Anuluj", orderListPaper},
@@ -84,7 +84,7 @@ void fileWithCommercialDocument(const Report& report, ref document)
     });
 }
 
-void print(const List& list)
+void print(const ListPrintout& list)
 {
     doneOrWarned([&] {
         const Paper paper = list.paper();
@@ -110,8 +110,8 @@ const Report* reportNumbered(int32 number)
 void WYBIERZ_RAPORT(text report, text group, ref id)
 {
     const Report* single = reportNamed(report);
-    const auto list = std::ranges::find(lists, group, &List::group);
-    const bool hasSingle = single, hasList = list != std::end(lists) && !report.ends_with("_Dom");
+    const auto list = std::ranges::find(listPrintouts, group, &ListPrintout::group);
+    const bool hasSingle = single, hasList = list != std::end(listPrintouts) && !report.ends_with("_Dom");
     if (!hasSingle && !hasList) throw std::logic_error(fmt::format("There is no printout {}", report));
 
     int32 choice = hasSingle && (id || !hasList) ? firstChoice : secondChoice;

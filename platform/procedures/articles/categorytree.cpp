@@ -5,10 +5,13 @@
 namespace articles {
 namespace {
 
-constexpr int deepest = 10, mostSiblings = 999;  // 30 characters of code, 3 digits a level
+constexpr int digits = 3;  // of the code, a level
+constexpr int deepest = 10, mostSiblings = 999;
 constexpr auto noSuchBranch = "Nie ma takiej kategorii wielopoziomowej!";
 
 }
+
+std::string codesFrom(text code, int level) { return CLIP(cut(code, std::size_t(digits * level))) + "%"; }
 
 CategoryTree::CategoryTree(Server& db, ref warehouse) : db(db), warehouse(warehouse)
 {

@@ -4,6 +4,9 @@
 
 namespace articles {
 
+// What KOD_TREE is like for a branch and all below it.
+std::string codesFrom(text code, int level);
+
 class CategoryTree {
 public:
     struct Branch {

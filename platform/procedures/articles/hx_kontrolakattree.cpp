@@ -1,5 +1,6 @@
 // May articles stand on this branch? A refusal with a question mark is asked, and Yes gives the branch up.
 #include "platform/procedures/articles/articles.hpp"
+#include "platform/procedures/articles/categorytree.hpp"
 
 namespace {
 
@@ -10,14 +11,13 @@ struct Branch : Group {
 
 Rows checkBranch(Server& db, const Branch& a)
 {
-    constexpr std::size_t codeOfLevel = 3;
     auto found = db.select<ref, int, std::string>(
         "select ID_MAGAZYNU, POZIOM, KOD_TREE from KATEGORIA_ARTYKULU_TREE where ID_KATEGORII_TREE = {} and ID_FIRMY = {}", a.branch,
         a.company);
     if (found.empty()) throw Refusal("Nie ma takiej kategorii wielopoziomowej!");
     auto& [warehouse, level, code] = found[0];
     if (anyRow(db, "from KATEGORIA_ARTYKULU_TREE where ID_MAGAZYNU = {} and POZIOM > {} and KOD_TREE like {}", warehouse, level,
-               cut(code, codeOfLevel * std::size_t(level)) + "%"))
+               articles::codesFrom(code, level)))
         throw Refusal("Wybrana kategoria wielopoziomowa ma podkategorie. Czy zrezygnować z tej kategorii?");
     return {};
 }

@@ -9,7 +9,7 @@
 namespace contractor_list {
 namespace {
 
-constexpr text byTree = "tree", dragged = "kon_drag", pageParameter = "drzewko";
+constexpr text byTree = "tree", dragged = "kon_drag", treeParameter = "drzewko";
 
 void WypelnijDrzewkoKontrahentow()
 {
@@ -80,7 +80,7 @@ TreePane::TreePane(WINDOWMANAGER& window, Browse& contractors)
                                                                  {*this, "&2) Klasyfikacje", "Klasyfikacje kontrahentów"},
                                                                  {*this, "&3) Grupy cenowe", "Grupy cenowe kontrahentów"}}}
 {
-    int saved = windowNumber(windowName, pageParameter);
+    int saved = windowNumber(windowName, treeParameter);
     Pages.bringForward(saved == classifications || saved == priceGroups ? saved : roles);
 }
 
@@ -94,7 +94,7 @@ void TreePane::prepare() { contractors.dragIdentifier = page() == roles ? "" : d
 
 void TreePane::keepPage()
 {
-    if (windowNumber(windowName, pageParameter) != page()) ZAPISZPARAMETROKNA(windowName, pageParameter, page());
+    if (windowNumber(windowName, treeParameter) != page()) ZAPISZPARAMETROKNA(windowName, treeParameter, page());
 }
 
 // The dictionaries are short, and read anew they are never those of another company.

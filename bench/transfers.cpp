@@ -19,7 +19,7 @@ ref filled()
     ref transfer;
     bulk().db.atomic([&] {
         transfer = bulk().open(type::MW);
-        for (int i = 0; i < lines; ++i) bulk().add(transfer, {BulkCompany::firstArticle + i * std::int64_t(7)});
+        for (int i = 0; i < lines; ++i) bulk().add(transfer, {BulkCompany::firstArticle + i * std::int64_t(7), 2});
     });
     return transfer;
 }
@@ -46,7 +46,25 @@ void receive(benchmark::State& state)
     measure(
         state, [&] { bulk().db.call("HX_ZatwierdzOdlozonyMP", company, receipt, administrator, ref(), TODAY(), 1); }, prepare);
 }
+
+// One piece of each line did not arrive and goes back.
+void receiveLess(benchmark::State& state)
+{
+    ref receipt;
+    const auto prepare = [&] {
+        const ref sent = filled();
+        bulk().approve(sent, true);
+        receipt = bulk().db.value<ref>("select ID_MM from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = {}", sent);
+        bulk().change(receipt);
+        bulk().db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ILOSC = ILOSC - 1 where ID_DOK_MAGAZYNOWEGO = {}", receipt);
+    };
+    prepare();
+    measure(
+        state, [&] { bulk().approve(receipt); }, prepare);
+    bulk().cancel(receipt);
+}
 #define FEW ->UseManualTime()->Iterations(4)->Unit(benchmark::kMillisecond)
 BENCHMARK(send)->Arg(0)->Arg(1) FEW;
 BENCHMARK(receive) FEW;
+BENCHMARK(receiveLess) FEW;
 }

@@ -1,6 +1,8 @@
 #include "platform/procedures/common/copying.hpp"
 #include "platform/engine/schema.hpp"
 #include <algorithm>
+#include <map>
+#include <tuple>
 
 namespace {
 // Besides its terms: article, quantity, unit and price go with the call that adds a position, so that the rules of a new one see them.
@@ -27,8 +29,10 @@ std::string whereId(text table, ref id) { return " where " + std::string(tableNa
 
 std::string detailsOf(text from, text into, text leftOut)
 {
+    static std::map<std::tuple<std::string, std::string, std::string>, std::string> known;  // asked for each position that is copied
+    std::string& list = known[{std::string(from), std::string(into), std::string(leftOut)}];
+    if (!list.empty()) return list;
     const std::vector<std::string> besides = namesIn(leftOut);
-    std::string list;
     for (const std::string& name : namesIn(startsWith(from, "DOKUMENT") ? ofHeader : ofPosition))
         if (std::ranges::find(besides, name) == besides.end() && findColumn(tableNamed(from), name) && findColumn(tableNamed(into), name))
             list += (list.empty() ? "" : ", ") + name;

@@ -5,6 +5,7 @@
 #include "platform/procedures/numbering/numbering.hpp"
 #include "platform/procedures/orders/reservations.hpp"
 #include "platform/tables/zamowienie.hpp"
+#include <optional>
 
 namespace orders {
 enum MarksOf { chosenCodeMarks = 114, orderMarks = 202, transferMarks = 262 };

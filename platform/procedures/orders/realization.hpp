@@ -6,6 +6,7 @@
 #pragma once
 #include "platform/procedures/orders/orders.hpp"
 #include "platform/procedures/warehouse/documents.hpp"
+#include <optional>
 
 namespace orders {
 // Takes the lock unless the user has it. Refuses an order that is somebody else's, in the form or not in the main register.

@@ -1,5 +1,6 @@
 #include "platform/procedures/prices/margins.hpp"
 #include "platform/procedures/orders/costing.hpp"
+#include <optional>
 
 namespace prices {
 namespace {

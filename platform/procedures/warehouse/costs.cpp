@@ -180,29 +180,28 @@ void costAnew(Server& db, ref issue, ref receipt)
 }
 
 // The average of the deliveries' own prices where it gives the cost: rounding would make the price of a small quantity look odd.
-std::optional<decimal> purchasePriceTaken(Server& db, ref position)
+std::string priceTakenBy(const std::string& issue)
 {
-    decimal quantity = 0, cost = 0, listed = 0;
-    for (auto [delivery, share, net] : db.select<ref, decimal, decimal>(
-             "select ID_POZ_DOK_PRZYCH, ILOSC, NETTO from ZAKUP_WYDANIA where ID_POZ_DOK_MAG = {}", position)) {
-        quantity += share;
-        cost += net;
-        listed += share * priceOf(db, delivery).net;
-    }
-    if (quantity == 0) return std::nullopt;
-    return (money(listed) == money(cost) ? listed : cost) / quantity;
+    const auto priceIn = [](const std::string& table) {
+        return "(select " + receiptPrice + " / p.PRZELICZNIK from " + table + " p where p.ID_POZ_DOK_MAG = z.ID_POZ_DOK_PRZYCH)";
+    };
+    return "(select iif(round(LISTED, 2) = round(COST, 2), LISTED, COST) / nullif(QUANTITY, 0) from (select total(z.ILOSC) as QUANTITY,"
+           " total(z.NETTO) as COST, total(z.ILOSC * coalesce("
+           + priceIn("T_POZYCJA_MAG") + ", " + priceIn("POZYCJA_DOKUMENTU_MAGAZYNOWEGO")
+           + ")) as LISTED from ZAKUP_WYDANIA z where z.ID_POZ_DOK_MAG = " + issue + "))";
 }
 
-void valueAt(Server& db, ref position, decimal price)
+// The limit, which is none, keeps SQLite from working a price out for each column that it sets.
+void valueAt(Server& db, const std::string& prices)
 {
-    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set RABAT = 0, CENA_DOKLADNA = round({} * PRZELICZNIK, 8),"
-               " CENA_NETTO = round(round({} * PRZELICZNIK, 8), 4), CENA_BRUTTO = round({} * PRZELICZNIK"
-               " * (1 + coalesce((select STAWKA from STAWKA_VAT v where v.KOD_VAT = p.KOD_VAT), 0) / 100.0), 2) where ID_POZ_DOK_MAG = {}",
-               price, price, price, position);
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set RABAT = 0, CENA_DOKLADNA = round(n.PRICE * p.PRZELICZNIK, 8),"
+               " CENA_NETTO = round(round(n.PRICE * p.PRZELICZNIK, 8), 4), CENA_BRUTTO = round(n.PRICE * p.PRZELICZNIK"
+               " * (1 + coalesce((select STAWKA from STAWKA_VAT v where v.KOD_VAT = p.KOD_VAT), 0) / 100.0), 2) from ("
+               + prices + " limit -1) n where p.ID_POZ_DOK_MAG = n.ID and n.PRICE is not null");
 }
 
 void valueAtPurchasePrice(Server& db, ref position)
 {
-    if (const auto price = purchasePriceTaken(db, position)) valueAt(db, position, *price);
+    valueAt(db, sqlText("select i.ID, " + priceTakenBy("i.ID") + " as PRICE from (select {} as ID) i", position));
 }
 }

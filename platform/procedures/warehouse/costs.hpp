@@ -4,7 +4,6 @@
 // price changes, the share that had been issued gets a row of its own in the history, so the history's value stays that of the stock.
 #pragma once
 #include "platform/engine/server.hpp"
-#include <optional>
 
 namespace warehouse {
 enum HistoryKind { movement = 0, ofQuantity = 1, ofIssuedPrice = 2, ofReceiptPrice = 3 };  // KOREKTA
@@ -28,9 +27,10 @@ void forgetReturned(Server&, const std::string& deliveries);
 // What the issue took from the receipt costs what the receipt says now.
 void costAnew(Server&, ref issue, ref receipt);
 
-// Net purchase price of a storage unit of what an issue took, averaged by quantity; nothing when it took nothing.
-std::optional<decimal> purchasePriceTaken(Server&, ref position);
-// The position is worth exactly so much for a storage unit; its price is that, rounded.
-void valueAt(Server&, ref position, decimal price);
+// SQL for the net purchase price of a storage unit of what an issue took, averaged by quantity; null when it took nothing. `issue` names the
+// column with the position's id.
+std::string priceTakenBy(const std::string& issue);
+// Positions are worth exactly so much for a storage unit; their prices are that, rounded. `prices` selects ID and PRICE; a null changes nothing.
+void valueAt(Server&, const std::string& prices);
 void valueAtPurchasePrice(Server&, ref position);
 }

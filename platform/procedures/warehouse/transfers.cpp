@@ -5,25 +5,19 @@
 #include "platform/procedures/prices/prices.hpp"
 #include "platform/procedures/warehouse/copies.hpp"
 #include "platform/procedures/warehouse/stock.hpp"
+#include <fmt/ranges.h>
 
 namespace warehouse {
 namespace {
 constexpr text headers = "DOKUMENT_MAGAZYNOWY", positions = "POZYCJA_DOKUMENTU_MAGAZYNOWEGO";
 
 struct Touched : Group {
-    COLUMN(ref,         ID_POZ_DOK_MAG);
-    COLUMN(ref,         ID_ARTYKULU);
-    COLUMN(ref,         ID_POZ_OBROTOWEJ);
-    COLUMN(decimal,     ILOSC);
-    COLUMN(std::string, JEDNOSTKA);
-    COLUMN(decimal,     PRZELICZNIK);
-    COLUMN(std::string, KOD_VAT);
-    COLUMN(decimal,     CENA_NETTO);
-    COLUMN(std::string, NR_PACZKI);
-    COLUMN(std::string, NR_SERII);
-    COLUMN(date,        DATA_WAZNOSCI);
-    COLUMN(bool,        sameQuantity, "= ILOSC = (select h.ILOSC from HISTORIA_MAGAZYNU h where h.ID_DOKUMENTU = p.ID_DOK_MAGAZYNOWEGO"
-                                      " and h.ID_POZYCJI = p.ID_POZ_DOK_MAG and h.KOREKTA = 0)");
+    COLUMN(ref,     ID_POZ_DOK_MAG);
+    COLUMN(ref,     ID_ARTYKULU);
+    COLUMN(ref,     ID_POZ_OBROTOWEJ);
+    COLUMN(decimal, ILOSC);
+    COLUMN(bool,    sameQuantity, "= ILOSC = (select h.ILOSC from HISTORIA_MAGAZYNU h where h.ID_DOKUMENTU = p.ID_DOK_MAGAZYNOWEGO"
+                                  " and h.ID_POZYCJI = p.ID_POZ_DOK_MAG and h.KOREKTA = 0)");
 };
 std::vector<Touched> touchedPositions(Server& db, ref document)
 {
@@ -154,51 +148,60 @@ void leavePricesOfReturns(Server& db, const Document& mp)
                mp.id(), mp.ID_MAGAZYNU);
 }
 
-void copyCodes(Server& db, ref sent, ref twin)
+// The positions of the receipt that a transfer has opened. A quantity that the receiver has changed stands until the sender changes his own.
+void addTwins(Server& db, const Document& mw, const Document& mp, bool addPriceColumns)
 {
-    std::string codes = sqlText("from KOD_EGZEMPLARZA where ID_POZYCJI_DOK_MAG = {}", sent);
-    if (!anyRow(db, codes)) return;
-    db.execute("delete from KOD_EGZEMPLARZA where ID_POZYCJI_DOK_MAG = {}", twin);
-    db.execute("insert into KOD_EGZEMPLARZA (ID_POZYCJI_DOK_MAG, KOD_EGZEMPLARZA) select {}, KOD_EGZEMPLARZA " + codes, twin);
-}
-
-// Goods keep the batch and the earliest expiry of the deliveries that they came from. A quantity that the receiver has
-// changed stands until the sender changes his own.
-void mirror(Server& db, const Touched& sent, const Document& mp, bool addPriceColumns)
-{
-    ref twin = sent.ID_POZ_OBROTOWEJ;
-    const bool isNew = !twin;
-    if (isNew && (sent.ILOSC == 0 || sent.sameQuantity)) return;
-    if (isNew) {
-        twin = addPosition(
-            db, mp,
-            {.article = articleIn(db, mp.ID_MAGAZYNU, sent.ID_ARTYKULU, addPriceColumns), .quantity = sent.ILOSC, .passesBlocks = true});
+    for (const Touched& sent : touchedPositions(db, mw.id())) {
+        if (sent.ID_POZ_OBROTOWEJ && !sent.sameQuantity)
+            db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ILOSC = {}, OPAKOWANIA_PRZYJETO = {} * (RODZAJ_ARTYKULU = 'O')"
+                       " where ID_POZ_DOK_MAG = {}",
+                       sent.ILOSC, sent.ILOSC, sent.ID_POZ_OBROTOWEJ);
+        if (sent.ID_POZ_OBROTOWEJ || sent.ILOSC == 0 || sent.sameQuantity) continue;
+        const ref article = articleIn(db, mp.ID_MAGAZYNU, sent.ID_ARTYKULU, addPriceColumns);
+        const ref twin = addPosition(db, mp, {.article = article, .quantity = sent.ILOSC, .passesBlocks = true});
         updateRow(db, positions, sent.ID_POZ_DOK_MAG, {{"ID_POZ_OBROTOWEJ", twin}});
     }
-    auto [batch, expiry] =
-        db.select<std::string, date>(
-              "select case when min(s.NR_SERII) = max(s.NR_SERII) then min(s.NR_SERII) end, min(nullif(s.DATA_WAZNOSCI, 0))"
-              " from TABELA_POWIAZAN_POZYCJI l join POZYCJA_DOKUMENTU_MAGAZYNOWEGO s on s.ID_POZ_DOK_MAG = l.ID_POZ_DOK_PRZYCH"
-              " where l.ID_POZ_DOK_ROZCH = {}",
-              sent.ID_POZ_DOK_MAG)
-            .at(0);
-    copyDetails(db, positions, sent.ID_POZ_DOK_MAG, positions, twin, receiptPrices);
-    updateRow(db, positions, twin,
-              {
-                  {"ID_POZ_OBROTOWEJ", sent.ID_POZ_DOK_MAG},
-                  {"JEDNOSTKA", sent.JEDNOSTKA},
-                  {"PRZELICZNIK", sent.PRZELICZNIK},
-                  {"KOD_VAT", sent.KOD_VAT},
-                  {"NR_PACZKI", sent.NR_PACZKI},
-                  {"NR_SERII", sent.NR_SERII.empty() ? batch : sent.NR_SERII},
-                  {"DATA_WAZNOSCI", sent.DATA_WAZNOSCI ? sent.DATA_WAZNOSCI : expiry},
-              });
-    valueAt(db, twin, purchasePriceTaken(db, sent.ID_POZ_DOK_MAG).value_or(sent.CENA_NETTO / sent.PRZELICZNIK));
-    copyCodes(db, sent.ID_POZ_DOK_MAG, twin);
-    if (isNew || sent.sameQuantity) return;
-    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ILOSC = {}, OPAKOWANIA_PRZYJETO = {} * (RODZAJ_ARTYKULU = 'O')"
-               " where ID_POZ_DOK_MAG = {}",
-               sent.ILOSC, sent.ILOSC, twin);
+}
+
+// All that the receipt takes over of the goods, in one statement for all positions. They keep the batch and the earliest expiry of the
+// deliveries that they came from.
+void describeTwins(Server& db, const std::string& sent)
+{
+    const std::string alike = "JEDNOSTKA, PRZELICZNIK, KOD_VAT, NR_PACZKI, "
+                              + detailsOf(positions, positions, "NR_SERII, DATA_WAZNOSCI, " + std::string(receiptPrices));
+    const auto ofDeliveries = [](const std::string& figure) {
+        return "(select " + figure
+               + " from TABELA_POWIAZAN_POZYCJI l join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
+                 " on p.ID_POZ_DOK_MAG = l.ID_POZ_DOK_PRZYCH where l.ID_POZ_DOK_ROZCH = s.ID_POZ_DOK_MAG)";
+    };
+    const std::string batch = ofDeliveries("case when min(p.NR_SERII) = max(p.NR_SERII) then min(p.NR_SERII) end");
+    const std::string expiry = ofDeliveries("min(nullif(p.DATA_WAZNOSCI, 0))");
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set (ID_POZ_OBROTOWEJ, NR_SERII, DATA_WAZNOSCI, " + alike
+               + ") = (sent.ID, sent.BATCH, sent.EXPIRY, sent." + replaced(alike, ", ", ", sent.")
+               + ") from (select s.ID_POZ_DOK_MAG as ID, s.ID_POZ_OBROTOWEJ as TWIN, iif(s.NR_SERII <> '', s.NR_SERII, " + batch
+               + ") as BATCH, iif(s.DATA_WAZNOSCI <> 0, s.DATA_WAZNOSCI, " + expiry + ") as EXPIRY, s." + replaced(alike, ", ", ", s.")
+               + sent + ") sent where ID_POZ_DOK_MAG = sent.TWIN");
+}
+
+void copyCodes(Server& db, const std::string& sent)
+{
+    const std::string codes = sent + " and exists (select 1 from KOD_EGZEMPLARZA k where k.ID_POZYCJI_DOK_MAG = s.ID_POZ_DOK_MAG)";
+    db.execute("delete from KOD_EGZEMPLARZA where ID_POZYCJI_DOK_MAG in (select s.ID_POZ_OBROTOWEJ" + codes + ")");
+    db.execute("insert into KOD_EGZEMPLARZA (ID_POZYCJI_DOK_MAG, KOD_EGZEMPLARZA) select coded.TWIN, k.KOD_EGZEMPLARZA from"
+               " (select s.ID_POZ_DOK_MAG as ID, s.ID_POZ_OBROTOWEJ as TWIN"
+               + codes + ") coded cross join KOD_EGZEMPLARZA k on k.ID_POZYCJI_DOK_MAG = coded.ID");
+}
+
+void mirror(Server& db, const Document& mw, const Document& mp, bool addPriceColumns)
+{
+    addTwins(db, mw, mp, addPriceColumns);
+    const std::string sent = sqlText(" from POZYCJA_DOKUMENTU_MAGAZYNOWEGO s where s.ID_DOK_MAGAZYNOWEGO = {} and s.FLAGA_STANU <> {}"
+                                     " and s.ID_POZ_OBROTOWEJ is not null",
+                                     mw.id(), +atRest);
+    describeTwins(db, sent);
+    valueAt(db, "select s.ID_POZ_OBROTOWEJ as ID, coalesce(" + priceTakenBy("s.ID_POZ_DOK_MAG") + ", s.CENA_NETTO / s.PRZELICZNIK) as PRICE"
+                    + sent);
+    copyCodes(db, sent);
 }
 }
 
@@ -209,7 +212,7 @@ void sendTransfer(Server& db, const Document& mw, const Approval& how)
     // Goods do not arrive before they leave.
     if (mp.DATA < mw.DATA) updateRow(db, headers, mp.id(), {{"DATA", mw.DATA}, {"DATA_VAT", mw.DATA}});
     finishIssues(db, mw.id());
-    for (const Touched& sent : touchedPositions(db, mw.id())) mirror(db, sent, mp, how.addPriceColumns);
+    mirror(db, mw, mp, how.addPriceColumns);
     if (how.prices != noPrices) leavePricesOfReturns(db, mp);
     if (mp.TRYBREJESTRACJI == ordinary) prices::followReceipt(db, mp.id(), how.prices);
     book(db, mp.id());
@@ -219,6 +222,7 @@ void returnToSender(Server& db, const Document& mp)
 {
     if (!mp.ID_MM) return;
     Document mw = otherHalf(db, mp);
+    std::vector<std::int64_t> changed;
     for (const Touched& arrived : touchedPositions(db, mp.id())) {
         auto sent =
             db.value<decimal>("select ILOSC from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG = {}", arrived.ID_POZ_OBROTOWEJ);
@@ -227,10 +231,13 @@ void returnToSender(Server& db, const Document& mp)
         db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ILOSC = {}, OPAKOWANIA_WYDANO = {} * (RODZAJ_ARTYKULU = 'O')"
                    " where ID_POZ_DOK_MAG = {}",
                    arrived.ILOSC, arrived.ILOSC, arrived.ID_POZ_OBROTOWEJ);
-        finishIssues(db, mw.id());
-        // The dearer or the cheaper part may be the one that stayed behind.
-        if (auto taken = purchasePriceTaken(db, arrived.ID_POZ_OBROTOWEJ)) valueAt(db, arrived.ID_POZ_DOK_MAG, *taken);
+        changed.push_back(arrived.ID_POZ_DOK_MAG);
     }
+    if (!changed.empty()) finishIssues(db, mw.id());
+    // The dearer or the cheaper part may be the one that stayed behind.
+    valueAt(db, "select a.ID_POZ_DOK_MAG as ID, " + priceTakenBy("a.ID_POZ_OBROTOWEJ")
+                    + " as PRICE from POZYCJA_DOKUMENTU_MAGAZYNOWEGO a where a.ID_POZ_DOK_MAG in "
+                    + sqlText("(select value from json_each({}))", fmt::format("[{}]", fmt::join(changed, ","))));
     book(db, mw.id());
 }
 }

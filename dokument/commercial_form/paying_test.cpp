@@ -28,10 +28,16 @@ TEST_F(InvoiceForm, LinkedPaymentLowersTheCashAndMustFitTheDocument)
     EXPECT_EQ(amounts() + " " + header("ZALICZKA"), "200|246|0 100");
 
     askDispatcher(changeRecord);
-    desk.type(discount, "-50");
+    desk.type(discount, "-20");
     desk.key(Key::F10);
     desk.answer("Suma skojarzonych płatności nie może być większa");
-    abandon();
+    desk.key(Key::Ctrl + 'L');
+    desk.key(Key::Delete);
+    desk.key(Key::Insert);
+    desk.answer("automatycznie wygenerować pozycję zaliczki na kwotę nadwyżki", "Tak");
+    desk.key(Key::Esc);
+    save();
+    EXPECT_EQ(amounts() + " " + header("ZALICZKA"), "160|196.8|0 50.8");
 }
 
 TEST_F(InvoiceForm, TakesOfAnOrdersAdvanceWhatItIsWorth)

@@ -60,6 +60,9 @@ void Payment::open()
         DOKH.ZALICZKA = one<decimal>("select total(abs(kwota)) from dbo.HX_Func_PodajZaliczkiFaktury('f',{},{},{})", DOKH.ID_PLATNIKA,
                                      documentId(), DOKH.TYP_DOKUMENTU);
     if (edit.changing()) unpaidBefore = leftToPay(documentId());
+    if (const ref settlement =
+            edit.changing() && !isAdvance() ? settlements::find(database(), settlements::ofInvoice, documentId()) : ref())
+        booked = settlements::paidDirectly(database(), settlement);
     else if (edit.adding() && isSale()) deposits = std::max(0.0, settlements::paidDeposits(database(), documentId()));
     if (!edit.adding()) WPLATA_BIEZACA = std::max(0.0, (inCurrency() ? DOKH.ZAPLACONO_WAL : DOKH.ZAPLACONO) - DOKH.ZALICZKA);
     else if (edit.resumed) {
@@ -287,7 +290,7 @@ void Payment::linkPayments()
     if (totals.DO_ZAPLATY <= 0) return MSG_OSTRZEZENIE("Aby skojarzyć płatność wartość do zapłaty musi być większa od 0.");
     const decimal before = DOKH.ZALICZKA;
     edit.store();
-    KojarzenieRozliczen(edit.request(), totals.DO_ZAPLATY - deposits - (isAdvance() && edit.adding() ? +WPLATA_BIEZACA : 0));
+    KojarzenieRozliczen(edit.request(), totals.DO_ZAPLATY - deposits - (isAdvance() && edit.adding() ? +WPLATA_BIEZACA : booked));
     if (edit.viewing() || DOKH.ZALICZKA == before) return;
     edit.changed = true;
     if (isAdvance()) DataZaliczki();
@@ -373,16 +376,17 @@ bool Payment::suitsKind()
 }
 
 // An approved advance is worth what was paid for it, and the links of a frozen document cannot be undone. What a changed document no
-// longer asks for stays on the orders.
+// longer asks for is free again, unless it is for the user to choose.
 bool Payment::linkedFit()
 {
     const auto fit = [this](decimal ofOrders = 0) {
-        return Decimal<2>(totals.DO_ZAPLATY - deposits - WPLATA_BIEZACA) >= Decimal<2>(DOKH.ZALICZKA - ofOrders);
+        return Decimal<2>(totals.DO_ZAPLATY - deposits - std::max<decimal>(WPLATA_BIEZACA, booked)) >= Decimal<2>(DOKH.ZALICZKA - ofOrders);
     };
     if (DOKH.ZALICZKA > 0 && !fit() && edit.adding()) takeAdvances();
-    if (DOKH.ZALICZKA > 0 && !fit() && edit.changing() && !isAdvance()
-        && fit(one<decimal>("select total(abs(kwota)) from dbo.HX_Func_PodajZaliczkiFaktury('f',{},{},{}) where numer_zamowienia<>''",
-                            DOKH.ID_PLATNIKA, documentId(), DOKH.TYP_DOKUMENTU)))
+    if (DOKH.ZALICZKA > 0 && !fit() && edit.changing() && !isAdvance() && !edit.frozen()
+        && (totals.DO_ZAPLATY <= deposits + booked
+            || fit(one<decimal>("select total(abs(kwota)) from dbo.HX_Func_PodajZaliczkiFaktury('f',{},{},{}) where numer_zamowienia<>''",
+                                DOKH.ID_PLATNIKA, documentId(), DOKH.TYP_DOKUMENTU))))
         return true;
     return DOKH.ZALICZKA <= 0 || fit() || (isAdvance() && !edit.adding()) || edit.frozen()
            || invalid("Suma skojarzonych płatności nie może być większa od wartości dokumentu pomniejszonej o wpłatę bieżącą.");
@@ -395,7 +399,8 @@ void Payment::tellOfDifference() const
         DOKH.ZALICZKA - one<decimal>("select ZALICZKA from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", documentId());
     if (freed > 0)
         MSG_INFORMACJA("Zaliczki przekraczały wartość dokumentu o " + format(toValue(+freed), "@n14_`2") + " "
-                       + (inCurrency() ? CLIP(DOKH.SYM_WAL) : CLIP(GLO::WAL_BAZOWA)) + ".|Nadwyżka pozostaje na zamówieniu.");
+                       + (inCurrency() ? CLIP(DOKH.SYM_WAL) : CLIP(GLO::WAL_BAZOWA))
+                       + ".|Nadwyżkę można wykorzystać na innym dokumencie albo zwrócić.");
 }
 
 // A refused card leaves its part unpaid. The cash that has come beside it is booked all the same.

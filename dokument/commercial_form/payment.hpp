@@ -88,6 +88,7 @@ private:
     Decimal<2> WPLATA_BIEZACA;
     decimal unpaidBefore = 0;  // a change began
     Decimal<2> linkedFor;      // the sum that the orders' advances were last linked for
+    decimal booked = 0;        // for it before the change
     decimal deposits = 0;      // that pay it too, and advances that are linked only when it is stored
     ref till = GLO::ID_KASY;
     byte controlsLimit = 1;

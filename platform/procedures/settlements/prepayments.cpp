@@ -261,10 +261,9 @@ void linkToInvoice(Server& db, ref settlement, decimal amount, ref invoice, bool
     const bool again = p.invoice == invoice && p.state == unlinked;
     if (p.invoice && !again) throw Refusal("Płatność została już skojarzona z dokumentem handlowym!");
     refuseUnfit(p, sale, currency);
-    if (again && money(amount) != p.amount()) throw Refusal("Płatność odłączoną w tej edycji można skojarzyć ponownie tylko w całości!");
-    cutTo(db, p, amount);
+    if (!again) cutTo(db, p, amount);  // else at the approval, as a cancelled edit leaves it whole
     updateRow(db, ties, p.tie, {{"ID_FAKTURY", invoice}, {"FLAGA_STANU", again ? +stored : +linked}});
-    if (p.other) offerAmount(db, invoice, settlement, money(amount));
+    if (p.other || again) offerAmount(db, invoice, settlement, std::min(money(amount), p.amount()));
 }
 
 void linkToOrder(Server& db, ref settlement, decimal amount, ref order)

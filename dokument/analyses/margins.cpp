@@ -6,6 +6,7 @@
 #include "platform/kadris/browse.hpp"
 #include "platform/kadris/lists.hpp"
 #include "platform/services/amounts.hpp"
+#include "platform/services/articlerights.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/services/settings.hpp"
@@ -31,9 +32,9 @@ struct DocumentTerms {
 
 class DocumentMargins final : public WINDOWMANAGER {
 public:
-    DocumentMargins(const DocumentTerms& terms, text filter, text order)
+    DocumentMargins(const DocumentTerms& terms, const std::string& filter, text order)
         : WINDOWMANAGER("SpecyfikacjaMarzy", "Specyfikacja marży i narzutu"), terms(terms), order(order),
-          withheld(terms.sells && !may("ArtykCenOZ", terms.warehouse, terms.type))
+          withheld(terms.sells && !maySeeCosts(filter))
     {
         help("dok_mag.htm");
         Rows.setFilter(filter);
@@ -41,6 +42,15 @@ public:
         layout(column(Rows, row(Totals, stretch(), Close)));
     }
 private:
+    // The goods of an invoice may come from other warehouses than its own.
+    bool maySeeCosts(const std::string& positions) const
+    {
+        const auto warehouses = rows<ref>("select distinct ID_MAGAZYNU from ARTYKUL where ID_ARTYKULU in"
+                                          " (select A.ID_ARTYKULU from POZYCJA_DOKUMENTU_MAGAZYNOWEGO A where "
+                                          + positions + ")");
+        return std::ranges::all_of(warehouses, [this](const auto& each) { return may("ArtykCenOZ", std::get<ref>(each), terms.type); });
+    }
+
     void Open() override
     {
         WINDOWMANAGER::Open();
@@ -234,6 +244,5 @@ bool PrognozaMarzyPozycjiFunc(const ForecastPosition& position)
 
 void DOMYSLNA_CENA_SPRZEDAZY(text calculation, ref article)
 {
-    if (maySeeMargins(one<ref>("select ID_MAGAZYNU from ARTYKUL where ID_ARTYKULU={}", article)))
-        DefaultSalePrice(same(calculation, "Netto"), article).Run();
+    if (maySeeMargins(warehouseOfArticle(article))) DefaultSalePrice(same(calculation, "Netto"), article).Run();
 }

@@ -4,6 +4,7 @@
 #include "platform/kadris/lists.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/services/amounts.hpp"
+#include "platform/services/articlerights.hpp"
 #include "platform/services/command.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
@@ -83,7 +84,7 @@ private:
         Choose.hidden = asked.viewing;
         if (!asked.viewing) Sale.tip = "Ctrl+1 … Ctrl+9 wybiera cenę o tym numerze";
         PurchaseTab.hidden = !receipt();
-        if (!may("ArtykCenOZ", GLO::ID_MAGAZYNU)) hidePurchasePrices();
+        if (!may("ArtykCenOZ", warehouse)) hidePurchasePrices();
         readHeading();
         restoreSettings();
         fill();
@@ -261,10 +262,10 @@ private:
 
     // --- Correcting
     // 0 = not even a look.
-    static byte requestForSalePrice()
+    byte requestForSalePrice() const
     {
-        if (may("ArtykCenES", GLO::ID_MAGAZYNU)) return changeRecord;
-        if (may("ArtykCenOZ", GLO::ID_MAGAZYNU))
+        if (may("ArtykCenES", warehouse)) return changeRecord;
+        if (may("ArtykCenOZ", warehouse))
             return confirmed("Brak uprawnień na edycję cen sprzedaży w kartotece.|Czy chcesz podejrzeć ceny sprzedaży?") ? viewRecord : 0;
         MSG_OSTRZEZENIE(
             withMissingRight("Brak uprawnień na edycję cen sprzedaży w kartotece oraz oglądanie narzutów i marż!", "ArtykCenES"));
@@ -329,7 +330,8 @@ private:
     static constexpr auto amount = "@n-14_`2", narrowAmount = "@n-10_`2", percent = "@n-7_`2", rate = "@n9_`4";
     const Question asked;
     ChosenPrice& answer;
-    const bool mayCorrect = may(receipt() ? "ArtykCenEZDok" : "ArtykCenESDok", GLO::ID_MAGAZYNU);
+    const ref warehouse = warehouseOfArticle(asked.article);
+    const bool mayCorrect = may(receipt() ? "ArtykCenEZDok" : "ArtykCenESDok", warehouse);
     ref priceGroup;
     Decimal<2> costNet, costGross, vatRate;
     Text<3> vatCode;

@@ -2,6 +2,7 @@
 #include "dokument/frame/figures.hpp"
 #include "dokument/vat.hpp"
 #include "platform/kadris/browse.hpp"
+#include "platform/services/documentrights.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
@@ -67,8 +68,9 @@ public:
     {
         help("han_dok.htm");
         Request = 0;  // what is only viewed can still be confirmed
-        Change.disabled = readOnly;
-        if (!table.inCurrency()) InCurrency.hide();
+        Change.disabled = readOnly || secret;
+        if (!table.inCurrency() || secret) InCurrency.hide();
+        if (secret) InBase.hide();
         layout(column(Rows,
                       group("RAZEM", row(stretch(), grid(4, InBase.Net, InBase.Vat, InBase.Gross, InBase.Currency, InCurrency.Net,
                                                          InCurrency.Vat, InCurrency.Gross, InCurrency.Currency))),
@@ -98,6 +100,7 @@ private:
                                    {"Rok", INTDV.ROK, "@n04", 5},
                                    {.header = "Data kursu", .field = INTDV.DATA_KURS_WAL, .forbidden = hidden},
                                    {.header = "Kurs", .field = INTDV.PRZELICZNIK_WAL, .picture = "@n8_`4", .forbidden = hidden}});
+        for (Column& column : all) column.forbidden |= secret && column.picture == amountPicture;
         return all;
     }
 
@@ -155,7 +158,7 @@ private:
 
     void change()
     {
-        if (readOnly || Rows.empty()) return;
+        if (Change.disabled || Rows.empty()) return;
         GLOBALREQUEST = changeRecord;
         RowForm(table).Run();
         Rows.reload();
@@ -166,6 +169,7 @@ private:
 
     const VatTable table;
     ref document;
+    const bool secret = !maySeePrices(DOKH);  // he confirms what was computed, unseen
     const bool readOnly;
     Decimal<2> gross, currencyGross;
     VatTotals base, currency;

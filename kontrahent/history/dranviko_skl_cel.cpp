@@ -31,8 +31,8 @@ public:
     SkladCelny() : WINDOWMANAGER("Dranviko_skl_cel", "Stan artykułu na składzie celnym")
     {
         help("kar_art.htm");
-        Prices.hidden = ReceivedValue.hidden = IssuedValue.hidden = !may("ArtykCenOZ", GLO::ID_MAGAZYNU);
-        Own.hidden = !may("ArtykOgladStanow", GLO::ID_MAGAZYNU);
+        Prices.hidden = ReceivedValue.hidden = IssuedValue.hidden = !may("ArtykCenOZ", ART.ID_MAGAZYNU);
+        Own.hidden = !may("ArtykOgladStanow", ART.ID_MAGAZYNU);
         layout(column(row(group("Skład celny", form(Symbol, Name, Held, Blocked, Free)),
                           column(group(Own, form(InStock, Available)), group(Prices, form(Gross, Net)))),
                       row(group("Obroty w okresie", formOf(2, From, To, Received, ReceivedValue, Issued, IssuedValue)),

@@ -8,6 +8,7 @@
 #include "platform/services/conditions.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/services/sql.hpp"
+#include "platform/tables/artykul.hpp"
 #include "platform/tables/kontrahent.hpp"
 #include "platform/tables/typ_dokumentu_magazynowego.hpp"
 
@@ -138,7 +139,7 @@ std::string FiltrHistorii(byte silent)
 
 SeenNames seenNames()
 {
-    const bool names = may("OKontr") && may("ArtykNazwyKontr", GLO::ID_MAGAZYNU);
+    const bool names = may("OKontr") && may("ArtykNazwyKontr", ART.ID_MAGAZYNU);
     return {names && may("OKontrD"), names && may("OKontrO")};
 }
 

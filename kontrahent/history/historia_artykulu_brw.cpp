@@ -137,7 +137,7 @@ private:
         if (receipt || HIS.WYCENA == "Z") show(row, {HIS.CENA, HIS.CENA_NETTO_WALUTA}, withheld);
     }
 
-    const bool seesCosts = may("ArtykCenOZ", GLO::ID_MAGAZYNU);
+    const bool seesCosts = may("ArtykCenOZ", ART.ID_MAGAZYNU);
     const SeenNames names = seenNames();
     More more;
     Texts10 additional;
@@ -278,8 +278,9 @@ private:
 
     const ref contractor;
     ref article = ART.ID_ARTYKULU;
-    std::string heading = fmt::format("Artykuł: {}, nr katalogowy: {}, stan: {}", CLIP(ART.NAZWA), CLIP(ART.INDEKS_KATALOGOWY),
-                                      format(toValue(ART.STAN), quantityPicture()));
+    std::string heading =
+        fmt::format("Artykuł: {}, nr katalogowy: {}, stan: {}", CLIP(ART.NAZWA), CLIP(ART.INDEKS_KATALOGOWY),
+                    may("ArtykOgladStanow", ART.ID_MAGAZYNU) ? format(toValue(ART.STAN), quantityPicture()) : std::string(withheld));
     const std::string permitted = FILTRUPRAWTYLKOWGLISTZAZN("OKontr", 1);
     std::string criteria = FiltrHistorii(silently);
     bool ofContractor = false;

@@ -43,7 +43,7 @@ std::string FiltrHistorii(byte silent);
 // The same over A alone. Joining the positions would make every sort read them all.
 std::string overMovements(const std::string& condition);
 
-// Whose names the user may see in the movements.
+// Whose names the user may see in the movements of the article in ART.
 struct SeenNames {
     bool suppliers, customers;
 };

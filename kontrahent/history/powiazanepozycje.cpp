@@ -30,6 +30,7 @@ struct Link : Group {
     COLUMN(date,       DATAZAM);
     COLUMN(Text<75>,   NUMERDM);
     COLUMN(date,       DATADM);
+    COLUMN(ref,        ID_MAGAZYNU);
     COLUMN(Text<50>,   MAGAZYN);
     COLUMN(Text<30>,   NUMERDH);
     COLUMN(date,       DATADH);
@@ -47,7 +48,7 @@ std::vector<Link> described(const std::string& links)
 {
     return records<Link>(
         "select zam.NUMER as NUMERZAM, zam.DATA as DATAZAM, dm.NUMER || iif(dm2.NUMER<>dm.NUMER, ' (po kor.' || rtrim(dm2.NUMER) || ')', '')"
-        " as NUMERDM, dm.DATA as DATADM, m.NAZWA as MAGAZYN, dh.NUMER as NUMERDH, dh.DATA_WYSTAWIENIA as DATADH, dh.KONTRAHENT,"
+        " as NUMERDM, dm.DATA as DATADM, dm.ID_MAGAZYNU, m.NAZWA as MAGAZYN, dh.NUMER as NUMERDH, dh.DATA_WYSTAWIENIA as DATADH, dh.KONTRAHENT,"
         " tt.ILOSC/p.PRZELICZNIK as ILOSC, p.JEDNOSTKA, dbo.HX_Func_PodajCenePoRabacie(p.CENA_NETTO, 1, p.RABAT, p.RABAT2) as CENA_NETTO,"
         " p.NR_SERII, p.DATA_WAZNOSCI, dm.WYCENA from ("
         + links
@@ -112,9 +113,9 @@ private:
 
     void fill(Row& row)
     {
-        const bool purchasePrice = kind == delivery ? LIS.WYCENA == "Z" : kind != customersOrder;
-        if (purchasePrice && !seesCosts) row[LIS.CENA_NETTO].shown = withheld;
-        if (!seesNames) row[LIS.KONTRAHENT].shown = "**********";
+        const bool linksIssues = kind == delivery || kind == customersOrder, purchasePrice = !linksIssues || LIS.WYCENA == "Z";
+        if (purchasePrice && !may("ArtykCenOZ", LIS.ID_MAGAZYNU)) row[LIS.CENA_NETTO].shown = withheld;
+        if (!seesNames || !may("ArtykNazwyKontr", LIS.ID_MAGAZYNU)) row[LIS.KONTRAHENT].shown = "**********";
     }
 
     void Reset() override
@@ -127,9 +128,7 @@ private:
 
     const std::string kind;
     const ref position;
-    const bool seesCosts = may("ArtykCenOZ", GLO::ID_MAGAZYNU);
-    const bool seesNames = may("ArtykNazwyKontr", GLO::ID_MAGAZYNU) && may("OKontr") && (kind != issue || may("OKontrD"))
-                           && (kind != delivery || may("OKontrO"));
+    const bool seesNames = may("OKontr") && (kind != issue || may("OKontrD")) && (kind != delivery || may("OKontrO"));
     std::vector<Link> links;
     Link LIS;
     std::string order, batch;
@@ -145,7 +144,10 @@ class SumaPowiazanychPozycji final : public WINDOWMANAGER {
 public:
     SumaPowiazanychPozycji(ref position, text kind) : WINDOWMANAGER("SumaPowiazanychPozycji", "Podsumowanie powiązanych pozycji")
     {
-        Price.hidden = Value.hidden = !may("ArtykCenOZ", GLO::ID_MAGAZYNU);
+        for (auto [warehouse] : rows<ref>("select distinct d.ID_MAGAZYNU from (" + linksOf(kind, position)
+                                          + ") tt cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_DOK_MAG=tt.ID"
+                                            " cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO=p.ID_DOK_MAGAZYNOWEGO"))
+            if (!may("ArtykCenOZ", warehouse)) Price.hidden = Value.hidden = true;
         layout(column(form(Quantity, Price, Value), row(stretch(), Close)));
         PleaseWait wait("Podsumowanie powiązanych pozycji", "Sumowanie .....");
         // Goods valued at their cost count with it, not with its rounding.

@@ -4,6 +4,7 @@
 #include "platform/kadris/view.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/procedures/warehouse/costs.hpp"
+#include "platform/services/articlerights.hpp"
 #include "platform/services/conditions.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/messages.hpp"
@@ -48,7 +49,8 @@ public:
         MarkedOnly.disabled = mode == listed;
         ListedOnly.hidden = MarkedOnly.hidden = mode == oneArticle;
         Node atCost = grid(4, stretch(), QuantityHeading, PriceHeading, ValueHeading), atSale = grid(4);
-        const bool hidden = !may("ArtykCenOZ", GLO::ID_MAGAZYNU);
+        const bool hidden = !std::ranges::all_of(warehousesOfArticles(MarkKind::turnoverArticles, article),
+                                                 [](ref each) { return may("ArtykCenOZ", each); });
         for (Figures* line : {&Opening, &Receipts, &Issues, &Closing}) {
             line->addTo(atCost);
             line->Price.hidden = line->Value.hidden = hidden;

@@ -1,5 +1,6 @@
 #include "kontrahent/orders/orderedpositions.hpp"
 #include "kontrahent/orders/filter.hpp"
+#include "platform/services/articlerights.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/orderrights.hpp"
 #include "platform/services/rights.hpp"
@@ -150,7 +151,7 @@ void OrderedPositions::fillRow(Row& row)
 
 void OrderedPositions::readArticle()
 {
-    const bool seesStock = may("ArtykOgladStanow", GLO::ID_MAGAZYNU);
+    const bool seesStock = may("ArtykOgladStanow", warehouseOfArticle(article));
     for (auto [inStock, due, wanted, held] : rows<decimal, decimal, decimal, decimal>(
              "select STAN, OD_DOSTAWCOW, DO_ODBIORCOW, ZAREZERWOWANO from ARTYKUL where ID_ARTYKULU={}", article))
         figures = {figures.name,      figures.index,        seesStock ? quantityText(inStock) : "",

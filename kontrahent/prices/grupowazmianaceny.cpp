@@ -84,7 +84,7 @@ private:
     const int32 context;
     const ref id;  // the current article, or the document
     // The list of articles may show another one.
-    const ref warehouse = ofArticles() && id ? one<ref>("select ID_MAGAZYNU from ARTYKUL where ID_ARTYKULU={}", id) : GLO::ID_MAGAZYNU;
+    const ref warehouse = ofArticles() && id ? warehouseOfArticle(id) : GLO::ID_MAGAZYNU;
     const bool atPurchasePrices;
     std::string mode, scope, vatCode, operation = "procent";
     ref priceColumn;

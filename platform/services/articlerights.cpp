@@ -15,6 +15,8 @@ std::vector<ref> warehousesIn(const std::string& query)
 
 }
 
+ref warehouseOfArticle(ref article) { return one<ref>("select ID_MAGAZYNU from ARTYKUL where ID_ARTYKULU={}", article); }
+
 bool mayOpenArticles() { return mayOrWarned("Artyk", "Brak uprawnień na dostęp do artykułów!", GLO::ID_MAGAZYNU); }
 
 std::vector<ref> warehousesOfArticles(int32 marks, ref current)

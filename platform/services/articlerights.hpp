@@ -4,6 +4,7 @@
 #include "platform/values/texts.hpp"
 #include <vector>
 
+ref warehouseOfArticle(ref article);
 bool mayOpenArticles();                                               // their list, at work in the present warehouse; a refusal is told
 std::vector<ref> warehousesOfArticles(int32 marks, ref current = 0);  // of the marked ones, or of the current one when none is marked
 std::vector<ref> warehousesOfCompany();

@@ -1,4 +1,5 @@
 #include "platform/services/documentrights.hpp"
+#include "platform/services/articlerights.hpp"
 #include "platform/services/command.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/messages.hpp"
@@ -174,7 +175,7 @@ std::string objection(Action action, text table, ref id)
         return looks ? unless("OKontr", GLO::ID_FIRMY, "Brak uprawnień na oglądanie kontrahentów!")
                      : unless("EKontr", GLO::ID_FIRMY, "Brak uprawnień na edycję kontrahentów!");
     if (!same(table, "Artykul")) return {};
-    const ref warehouse = one<ref>("select ID_MAGAZYNU from ARTYKUL where ID_ARTYKULU={}", id);
+    const ref warehouse = warehouseOfArticle(id);
     return looks ? unless("OArtyk", warehouse, "Brak uprawnień na oglądanie artykułów!")
                  : unless("EArtyk", warehouse, "Brak uprawnień na edytowanie artykułów!");
 }

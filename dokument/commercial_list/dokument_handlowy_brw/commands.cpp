@@ -30,6 +30,10 @@ constexpr text noRightToType = "Brak uprawnień na dodawanie dokumentów wybrane
 
 bool mayDuplicate()
 {
+    // In the present warehouse the copy would show him the purchase prices of the other one.
+    if (DOKH.TYP_DOKUMENTU == "z" && may("ArtykCenOZ", GLO::ID_MAGAZYNU)
+        && !mayOrWarned("ArtykCenOZ", "Brak uprawnień na oglądanie cen zakupu!", DOKH.ID_MAGAZYNU))
+        return false;
     return mayOrWarned("DDokHandl", noRightToType, GLO::ID_MAGAZYNU, DOKH.ID_TYPU) && mayCopyGoods(DOKH.ID_DOKUMENTU_HANDLOWEGO);
 }
 

@@ -177,7 +177,7 @@ private:
     void changeAtCurrentPrices()
     {
         if (!Buttons.Change.usable()) return;
-        if (!mayOrWarned("EDokHandlCen", "Brak uprawnienia na zmianę cen na domyślne sprzedaży z cennika!", GLO::ID_MAGAZYNU)) return;
+        if (!mayOrWarned("EDokHandlCen", "Brak uprawnienia na zmianę cen na domyślne sprzedaży z cennika!", DOKH.ID_MAGAZYNU)) return;
         atCurrentPrices = true;
         Rows.Ask(changeRecord);
         atCurrentPrices = false;

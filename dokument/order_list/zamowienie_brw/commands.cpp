@@ -262,7 +262,8 @@ void Commands::copyToWarehouse()
                                                   .order = order,
                                                   .numbering = KZGRS.NUMERACJA_ZRODL_DOCELOWY,
                                                   .noteSource = KZGRS.DODAJ_DO_OPISU != 0,
-                                                  .copyBarcode = KZGRS.KOPIUJ_KOD_KRESKOWY != 0});
+                                                  .copyBarcode = KZGRS.KOPIUJ_KOD_KRESKOWY != 0,
+                                                  .mayNotReserve = !may("RezTowZam")});
     };
     if (marked) forMarkedOrders("Kopiowanie zaznaczonych zamówień ... ", copying);
     else EXECSQLWIN(copying(highlighted), "Kopiowanie zamówienia ... ");
@@ -271,7 +272,8 @@ void Commands::copyToWarehouse()
 ref Commands::duplicate()
 {
     const auto duplicating = [](ref order, bool single = false) {
-        return sqlText("call WU_PowielZamowienia({},{},{},{},{})", GLO::ID_FIRMY, GLO::ID_MAGAZYNU, GLO::ID_UZYTKOWNIKA, order, single);
+        return sqlText("call WU_PowielZamowienia({},{},{},{},{},{})", GLO::ID_FIRMY, GLO::ID_MAGAZYNU, GLO::ID_UZYTKOWNIKA, order, single,
+                       !may("RezTowZam"));
     };
     if (marks.count() > 0) {
         if (confirmed("Czy powielić zaznaczone zamówienia?")) forMarkedOrders("Powielanie zaznaczonych zamówień ... ", duplicating);

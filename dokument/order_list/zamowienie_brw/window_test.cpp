@@ -113,6 +113,20 @@ TEST_F(OrderList, ADuplicateTakesTheRateOfItsOwnDay)
     EXPECT_EQ(duplicated(false), "3|30|30|90|900");
 }
 
+TEST_F(OrderList, ADuplicateReservesOnlyForWhoMayReserve)
+{
+    order("ZO", {{paint, 10, 90}});
+    for (const decimal available : {30, 20}) {
+        loginWith({"DZam", available == 30 ? "SYS" : "RezTowZam"});
+        desk.open(ZAMOWIENIE_BRW);
+        mark({"ZO"});
+        desk.key(Key::Shift + Key::Insert);
+        say("Czy powielić zaznaczone zamówienia?");
+        EXPECT_EQ(clerk.available(paint), available);
+        desk.key(Key::Esc);
+    }
+}
+
 TEST_F(OrderList, ADuplicateIsGoneUnlessSavedAndAChangeLeavesNoLock)
 {
     order("ZO", {{paint, 10, 90}});

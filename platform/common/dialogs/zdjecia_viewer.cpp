@@ -1,6 +1,7 @@
 #include "platform/common/dialogs/picturestore.hpp"
 #include "platform/common/printouts/files.hpp"
 #include "platform/kadris/window.hpp"
+#include "platform/services/articlerights.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/pictures.hpp"
 #include "platform/services/rights.hpp"
@@ -18,8 +19,7 @@ public:
         showArticle(one<std::string>("select INDEKS_KATALOGOWY from ARTYKUL where ID_ARTYKULU={}", article));
         PreviousArticle.hidden = NextArticle.hidden = caller == THREAD();  // a form, which has one article
         Add.hidden = Remove.hidden = Default.hidden =
-            !NextArticle.hidden || Request != changeRecord
-            || !may("ArtykZdjeciaE", one<ref>("select ID_MAGAZYNU from ARTYKUL where ID_ARTYKULU={}", article));
+            !NextArticle.hidden || Request != changeRecord || !may("ArtykZdjeciaE", warehouseOfArticle(article));
         FirstField = !Add.hidden ? &Add : NextArticle.hidden ? &Close : &NextArticle;
         layout(
             column(Picture, row(Place, stretch(), NextPicture), row(Add, Remove, Default, PreviousArticle, NextArticle, stretch(), Close)));

@@ -57,12 +57,14 @@ void writeInvoice(const Xml& file, ref id)
     Record(header).copyFrom(document);
     header.KOLEJNA_ZALICZKOWA = document.ID_FZAL_ORG && document.ID_FZAL_ORG != id;
     header.NIP = contractorAddress(document.ID_KONTRAHENTA, document.DATA_WYSTAWIENIA).NIP;
+    const bool withPrices = maySeePrices(document);
+    if (!withPrices) header.WARTOSC_NETTO = header.WARTOSC_BRUTTO = 0;
     const Xml xml = file.add("DOKUMENT");
     xml.add("NAGLOWEK", header);
     exchange_file::writePositions(
         xml,
         sqlText("ID_DOK_HANDLOWEGO={} and ID_POW_KOREKTY is not null and RODZAJ_POZYCJI={}", id, document.TYP_DOKUMENTU == "s" ? "R" : "P"),
-        maySeePrices(document));
+        withPrices);
 }
 
 // An import gets new numbers, so nothing in a file could name the document that another one arises from.

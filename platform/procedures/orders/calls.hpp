@@ -145,4 +145,5 @@ struct WU_KopiujZamowieniaDoMagazynu : Group {
     COLUMN(int32, numbering);  // 1 the same number, 2 the target's next
     COLUMN(bool,  noteSource);
     COLUMN(bool,  copyBarcode);
+    COLUMN(bool,  mayNotReserve, "optional");
 };

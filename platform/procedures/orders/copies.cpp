@@ -13,14 +13,14 @@
 namespace {
 using namespace orders;
 
-void copyPosition(Server& db, const Zamowienie& z, const PozycjaZamowienia& p)
+void copyPosition(Server& db, const Zamowienie& z, const PozycjaZamowienia& p, bool reserves)
 {
     constexpr text positions = "POZYCJA_ZAMOWIENIA";
     const ref there = warehouse::articleIn(db, z.ID_MAGAZYNU, p.ID_ARTYKULU);
     const ref copy = addPosition(db, z,
                                  {.article = there,
                                   .quantity = p.ZAMOWIONO,
-                                  .toReserve = p.DO_REZ_USER,
+                                  .toReserve = reserves ? decimal(p.DO_REZ_USER) : 0,
                                   .unit = p.JEDNOSTKA,
                                   .factor = p.PRZELICZNIK,
                                   .vatCode = p.KOD_VAT,
@@ -44,10 +44,12 @@ void tellLeftOut(const Copy& copy)
 }
 
 // A new order of the user's with the header given and the positions of the order it was read from. Nothing of it has happened yet.
-Copy openCopy(Server& db, Zamowienie z, ref user)
+// Who may not reserve gets a copy that reserves no more than a new order of his would.
+Copy openCopy(Server& db, Zamowienie z, ref user, bool reserves)
 {
     const ref source = z.ID_ZAMOWIENIA;
     z.ID_UZYTKOWNIKA = user;
+    if (!reserves && z.AUTO_REZERWACJA == automatic) z.AUTO_REZERWACJA = byHand;
     z.STATUS_ZAM.clear();
     z.ZALICZKA = 0;
     z.DOK_ZABLOKOWANY = 0;
@@ -56,7 +58,7 @@ Copy openCopy(Server& db, Zamowienie z, ref user)
     Arrivals positions(db);
     for (const PozycjaZamowienia& p :
          readAll<PozycjaZamowienia>(db, "from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {} order by ID_POZYCJI_ZAMOWIENIA", source))
-        positions.take(p.ID_ARTYKULU, [&] { copyPosition(db, copy, p); });
+        positions.take(p.ID_ARTYKULU, [&] { copyPosition(db, copy, p, reserves); });
     db.execute("insert into DOSTAWA (ID_ZAMOWIENIA, ID_MIEJSCA_DOSTAWY, ID_FORMY_DOSTAWY)"
                " select {}, ID_MIEJSCA_DOSTAWY, ID_FORMY_DOSTAWY from DOSTAWA where ID_ZAMOWIENIA = {}",
                copy.ID_ZAMOWIENIA, source);
@@ -83,6 +85,7 @@ struct Duplicating : Group {
     COLUMN(ref,  user);
     COLUMN(ref,  order);
     COLUMN(bool, single);  // the duplicate stays open for the form, which finds it by a mark whose ID2 is the source
+    COLUMN(bool, mayNotReserve, "optional");
 };
 
 Rows duplicate(Server& db, const Duplicating& a)
@@ -92,7 +95,7 @@ Rows duplicate(Server& db, const Duplicating& a)
     z.DATA = TODAY();
     z.KOD_KRESKOWY.clear();
     z.ZAMOWIENIE_INTERNETOWE = 0;
-    const Copy copy = openCopy(db, z, a.user);
+    const Copy copy = openCopy(db, z, a.user, !a.mayNotReserve);
     const ref id = copy.id;
     takePresentRate(db, readOrder(db, id));
     if (a.single) {
@@ -118,7 +121,7 @@ Rows copyToWarehouse(Server& db, const WU_KopiujZamowieniaDoMagazynu& a)
     z.ID_MAGAZYNU = a.target;
     if (!a.copyBarcode) z.KOD_KRESKOWY.clear();
     if (a.noteSource) z.UWAGI = "Kopia zamówienia " + CLIP(z.NUMER) + (z.UWAGI.blank() ? "" : "\n" + CLIP(z.UWAGI));
-    const Copy copy = openCopy(db, z, a.user);
+    const Copy copy = openCopy(db, z, a.user, !a.mayNotReserve);
     copy.positions.refuseNone();
     if (a.numbering == sameNumber) numberByHand(db, copy.id, z.NUMER);
     else numberOrder(db, copy.id);

@@ -129,6 +129,12 @@ TEST_F(ArticleRegister, BarcodesGoOnlyToArticlesWithoutOneAndSkipThoseInUse)
     mark({firm.positions(firm.receipt({{cement}}))[0]}, 11);
     db.call("HX_GenerujKodKreskowy", company, 0, 0, 11, administrator);
     EXPECT_EQ(of("KOD_KRESKOWY", cement), "5900000000039");
+
+    const ref elsewhere = firm.article("Inny", "Towar", secondWarehouse);
+    db.call("HX_GenerujKodKreskowy", company, secondWarehouse, elsewhere, 0, administrator);
+    mark({cement, elsewhere});
+    db.call("HX_KasujKodKreskowy", mainWarehouse, 0, 102, administrator);
+    EXPECT_EQ(of("KOD_KRESKOWY", cement) + of("KOD_KRESKOWY", elsewhere), "");
 }
 
 TEST_F(ArticleRegister, ChangeOfVatRecomputesTheSideThatWasNamed)

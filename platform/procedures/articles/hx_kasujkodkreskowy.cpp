@@ -1,11 +1,11 @@
-// Deletes all barcodes of an article or of the marked ones.
+// Deletes all barcodes of an article, or of the marked ones in whichever warehouse.
 #include "platform/procedures/articles/articles.hpp"
 #include "platform/procedures/common/locks.hpp"
 
 namespace {
 
 struct Deletion : Group {
-    COLUMN(ref,   warehouse);
+    COLUMN(ref,   unused);
     COLUMN(ref,   article);
     COLUMN(int32, kind);
     COLUMN(ref,   user);
@@ -17,7 +17,7 @@ Rows removeCodes(Server& db, const Deletion& a)
     // An open form would write its barcode back.
     for (ref open : readIds(db, "select ID_ARTYKULU from ARTYKUL where SEMAFOR is not null and ID_ARTYKULU in " + chosen))
         articleLocks.requireFree(db, open, a.user);
-    const std::string where = sqlText(" where +ID_MAGAZYNU = {} and ID_ARTYKULU in ", a.warehouse) + chosen;
+    const std::string where = " where ID_ARTYKULU in " + chosen;
     db.run("delete from KOD_KRESKOWY" + where);
     db.run("update ARTYKUL set KOD_KRESKOWY = ''" + where);
     return {};

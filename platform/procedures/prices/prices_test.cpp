@@ -136,8 +136,8 @@ TEST_F(Prices, ADeliveryMovesTheSamePricesAsTheArticlesForm)
     // Nobody has priced it yet but in one column.
     setOnPaint("SYM_WAL = '', C_ZAKUPU_NETTO_WAL = 0, CENA_ZAKUPU_NETTO = 0, CENA_ZAKUPU_BRUTTO = 0");
     db.run("update CENA_ARTYKULU set SYM_WAL = '', CENA_NETTO = iif(ID_CENY = 1, 70, 0), CENA_BRUTTO = 0" + ofPaint);
-    db.execute("update CENA_KATEGORII set NARZUT = 10 * ID_CENY");
-    EXPECT_EQ(deliver(50), "50|0; 70; 60; 65");
+    db.execute("update CENA_KATEGORII set NARZUT = iif(ID_CENY = 2, 20, 0)");
+    EXPECT_EQ(deliver(50), "50|0; 70; 60; 0");
 }
 
 TEST_F(Prices, APurchaseTakesTheSuppliersListBeforeTheArticlesPrice)

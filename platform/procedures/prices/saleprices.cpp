@@ -150,7 +150,9 @@ void followDelivery(Server& db, const HX_PrzeliczCenyDlaArt& a)
         const bool priced = row.CENA_NETTO != 0 || row.CENA_BRUTTO != 0;
         const decimal former = row.SYM_WAL.blank() ? a.formerNet : a.formerCurrencyNet;
         if (!row.AKT_CEN_PRZY_DOSTAWIE || (priced && former <= 0)) continue;
-        if (const auto price = followed(db, a, row, markupOnGross))
+        // Without a markup nobody has said what a sale would cost.
+        const auto price = followed(db, a, row, markupOnGross);
+        if (price && (priced || *price > (markupOnGross ? a.gross : a.net)))
             store(db, row, fromSide(vatOfRow({a.vatRate, a.onMargin ? a.gross : 0}, row), *price, markupOnGross));
     }
 }

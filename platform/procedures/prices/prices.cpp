@@ -265,7 +265,7 @@ struct Delivered : Group {
     COLUMN(decimal,     net, "= round(p.CENA_NETTO_R * 1.0 / p.PRZELICZNIK, 4)");
     COLUMN(decimal,     gross, "= round(p.CENA_BRUTTO_R * 1.0 / p.PRZELICZNIK, 4)");
     COLUMN(std::string, currency, "= iif(h.DOK_WAL, h.SYM_WAL, '')");  // of the invoice
-    COLUMN(decimal,     rate, "= h.PRZELICZNIK_WAL_PZ");
+    COLUMN(decimal,     rate, "= iif(h.PRZELICZNIK_WAL_PZ > 0, h.PRZELICZNIK_WAL_PZ, h.PRZELICZNIK_WAL)");
 };
 
 struct PurchasePrices : Group {
@@ -315,18 +315,28 @@ void takePrice(Server& db, const Delivered& delivered, bool withSalePrices)
                         .vatRate = vatRate(db, before.VAT_SPRZEDAZY),
                         .onMargin = before.MARZOWY != 0});
 }
+
+// Goods given for nothing say nothing about prices.
+const std::string boughtPositions = "from A1_POZYCJA p left join DOKUMENT_HANDLOWY h on h.ID_DOKUMENTU_HANDLOWEGO = p.ID_DOK_HANDLOWEGO"
+                                    " where p.RODZAJ_POZYCJI = 'P' and p.ILOSC > 0 and p.CENA_NETTO_R > 0 and ";
 }
 
 void followReceipt(Server& db, ref document, int update)
 {
     if (update == warehouse::noPrices) return;
-    // Goods given for nothing say nothing about prices.
-    for (const Delivered& delivered :
-         readAll<Delivered>(db,
-                            "from A1_POZYCJA p left join DOKUMENT_HANDLOWY h on h.ID_DOKUMENTU_HANDLOWEGO = p.ID_DOK_HANDLOWEGO"
-                            " where p.ID_DOK_MAGAZYNOWEGO = {} and p.FLAGA_STANU <> {} and p.RODZAJ_POZYCJI = 'P'"
-                            " and p.AKT_CEN_PRZY_DOSTAWIE = 1 and p.ILOSC > 0 and p.CENA_NETTO_R > 0 order by p.ID_POZ_DOK_MAG",
-                            document, +warehouse::atRest))
+    for (const Delivered& delivered : readAll<Delivered>(
+             db,
+             boughtPositions
+                 + "p.ID_DOK_MAGAZYNOWEGO = {} and p.FLAGA_STANU <> {} and p.AKT_CEN_PRZY_DOSTAWIE = 1 order by p.ID_POZ_DOK_MAG",
+             document, +warehouse::atRest))
         takePrice(db, delivered, update == warehouse::allPrices);
+}
+
+void followLastDelivery(Server& db, ref article)
+{
+    for (const Delivered& delivered : readAll<Delivered>(
+             db, boughtPositions + "p.ID_ARTYKULU = {} and p.POZ_PRZYCHODU_OK = 1 order by p.DATA desc, p.ID_POZ_DOK_MAG desc limit 1",
+             article))
+        takePrice(db, delivered, false);
 }
 }

@@ -69,4 +69,5 @@ std::optional<Offer> offerOn(Server&, const warehouse::Document&, ref article);
 std::optional<warehouse::NewPosition> atListPrice(Server&, const warehouse::Document&, ref article, decimal quantity, text unit = {});
 // Articles take the prices of a receipt's added and changed positions. `update` is a warehouse::PriceUpdate.
 void followReceipt(Server&, ref document, int update);
+void followLastDelivery(Server&, ref article);  // its purchase price alone
 }

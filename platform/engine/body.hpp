@@ -75,9 +75,6 @@ struct Server::Body {
 namespace engine {
 
 // server.cpp
-// As `atomic`, but takes the write lock only with the first write, so that work which only reads waits for nobody.
-// Up to that write the work may run twice.
-void lockingLate(Server&, const std::function<void()>& work);
 bool unlessOthersWrite(Server&, const std::function<void()>& work);  // false = nothing was done
 
 // programs.cpp

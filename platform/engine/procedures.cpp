@@ -1,5 +1,6 @@
 // The procedures that have registered themselves, and "[&code =] call NAME(…)".
 #include "platform/engine/body.hpp"
+#include "platform/engine/programs.hpp"
 #include "platform/engine/schema.hpp"
 #include <fmt/format.h>
 

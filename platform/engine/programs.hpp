@@ -26,6 +26,10 @@ void writeWhenFree(Server&, std::vector<std::string> statements);
 // For work that can as well be done later: a transaction of its own now, or nothing while this or another program is writing.
 void writeIfFree(Server&, const std::function<void()>& work);
 
+// As `atomic`, but takes the write lock only with the first write, so that work which only reads waits for nobody, and nobody for it.
+// Up to that write the work may run twice.
+void lockingLate(Server&, const std::function<void()>& work);
+
 // Between the transactions of a long job: lets the programs that wait have their turn.
 void letOthersWrite();
 

@@ -1,5 +1,6 @@
 #include "platform/engine/body.hpp"
 #include "platform/engine/dialect.hpp"
+#include "platform/engine/programs.hpp"
 #include <algorithm>
 #include <fmt/format.h>
 #include <optional>
@@ -303,7 +304,7 @@ bool engine::unlessOthersWrite(Server& db, const std::function<void()>& work)
     }
 }
 
-void engine::lockingLate(Server& db, const std::function<void()>& work)
+void lockingLate(Server& db, const std::function<void()>& work)
 {
     if (db.inTransaction() || !unlessOthersWrite(db, work)) db.atomic(work);
 }

@@ -22,7 +22,7 @@ public:
     {
         edits(OPD);
         Shortcut.setChoices(digitKeys(Key::Ctrl));
-        layout(column(form(Name, Code, Shortcut), Script, ScriptHint, row(Unmark, Reload, stretch()), Buttons));
+        layout(column(form(Name, Code, Shortcut), Script, ScriptHint, LockHint, row(Unmark, Reload, stretch()), Buttons));
     }
 private:
     void PrimeFields() override
@@ -46,6 +46,7 @@ private:
     DropList Shortcut{*this, "K&lawisz", OPD.KLAWISZ};
     Memo Script{*this, "&Treść SQL, wykonywana dla każdego zaznaczonego zapisu", OPD.TRESC, {.lines = 10, .required = true, .width = 90}};
     Label ScriptHint{*this, scriptHint};
+    Label LockHint{*this, "Dopóki treść zapisuje zmiany, inne stanowiska czekają. Wiele zapisów zmieniaj przez zaznaczenie."};
     Check Unmark{*this, "Po wykonaniu &usuń zaznaczenie", OPD.KASUJ_ZAZNACZENIE};
     Check Reload{*this, "Po wykonaniu &odśwież listę", OPD.ODSWIEZ_LISTE};
     FormButtons Buttons{*this, &OperationForm::check};

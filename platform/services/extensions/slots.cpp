@@ -1,4 +1,5 @@
 #include "platform/services/extensions/slots.hpp"
+#include "platform/engine/programs.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/globals.hpp"
@@ -91,20 +92,39 @@ bool takeResult(const Rows& result, Variables& variables, std::string& message)
     return allows;
 }
 
-// A script that refuses or fails leaves nothing in the database.
+// False = it refuses.
+bool runStatements(text script, Variables& variables, std::string& message)
+{
+    while (!script.empty()) {
+        const std::string statement = takeStatement(script, variables);
+        if (statement.find_first_not_of(" \t\r\n") == std::string::npos) continue;
+        if (!takeResult(database().run(statement), variables, message)) return false;
+    }
+    return true;
+}
+
+// A script that refuses or fails leaves nothing in the database. Others wait for it only from its first write on.
 bool run(text script, Variables& variables)
 {
+    struct Refused {};
     std::string message;
-    bool refused = false;
-    bool done = inTransaction([&] {
-        while (!script.empty() && !refused) {
-            std::string statement = takeStatement(script, variables);
-            if (statement.find_first_not_of(" \t\r\n") == std::string::npos) continue;
-            refused = !takeResult(database().run(statement), variables, message);
-        }
-        return !refused;
-    });
-    if (!done && !refused) message = "Rozszerzenie zgłosiło błąd:|" + FILEERRORMSG();
+    Variables after;
+    bool done = false;
+    try {
+        lockingLate(database(), [&] {
+            after = variables;  // it may start over
+            message.clear();
+            if (!runStatements(script, after, message)) throw Refused();
+        });
+        done = true;
+    } catch (const Refused&) {
+    } catch (const Done& told) {
+        done = true;
+        message += (message.empty() ? "" : "|") + std::string(told.what());
+    } catch (const std::runtime_error& failure) {
+        message = "Rozszerzenie zgłosiło błąd:|" + std::string(failure.what());
+    }
+    if (done) variables = after;
     if (!message.empty()) MESSAGE(message, "", done ? ICON::INFO : ICON::WARNING);
     return done;
 }

@@ -7,6 +7,9 @@
 
 namespace {
 
+struct Nothing : Group {};
+const Procedure telling{"SKONCZONE", +[](Server&, const Nothing&) -> Rows { throw Done("Policzono."); }};
+
 struct Slots : testing::Test {
     ~Slots() noexcept override { SLOTY_KASUJZMIENNEGNIAZDA(code); }
     void define(text script) { desk.company.db.execute("insert into GNIAZDO (KOD, TRESC, AKTYWNE) values ({}, {}, 1)", code, script); }
@@ -59,6 +62,24 @@ TEST_F(Slots, BrokenScriptRefuses)
     run();
     desk.answer("Nieznana zmienna $NieMa");
     EXPECT_FALSE(allowed);
+}
+
+TEST_F(Slots, ScriptThatOnlyLooksWaitsForNobodyAndOneThatIsDoneMayTellSomething)
+{
+    define("select 1, 'Wolno' as KOMUNIKAT");
+    Server other(desk.company.file());
+    other.atomic([&] {
+        other.execute("update ARTYKUL set UWAGI='inny' where ID_ARTYKULU={}", sample::cable);
+        run();
+        desk.answer("Wolno");
+    });
+    EXPECT_TRUE(allowed);
+
+    desk.company.db.execute("update GNIAZDO set TRESC={}", "update ARTYKUL set UWAGI='x' where ID_ARTYKULU=$IdObiektu; call SKONCZONE()");
+    run();
+    desk.answer("Policzono.");
+    EXPECT_TRUE(allowed);
+    EXPECT_EQ(remarks(sample::cement), "x");
 }
 
 TEST_F(Slots, OperationRunsOnMarkedRowsElseOnTheCurrentOne)

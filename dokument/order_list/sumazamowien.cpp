@@ -120,7 +120,7 @@ private:
         select += " from ZAMOWIENIE_V A cross join POZYCJA_ZAMOWIENIA pz on pz.ID_ZAMOWIENIA=A.ID_ZAMOWIENIA where "
                   + sqlText("A.ID_MAGAZYNU+0={}", GLO::ID_MAGAZYNU);
         if (!seesPurchases) select += sqlText(" and A.TYPNUM+0={}", +orders::fromCustomer);
-        const std::string chosen = ofMarked ? "A.ID_ZAMOWIENIA in (" + markedSelect(MarkKind::orders) + ")" : inTableOrder(condition);
+        const std::string chosen = ofMarked ? "A.ID_ZAMOWIENIA in (" + markedSelect(MarkKind::orders) + ")" : readingAll(condition);
         return CLIP(chosen).empty() ? select : select + " and (" + chosen + ")";
     }
 

@@ -155,7 +155,7 @@ void Browse::read()
     if (!anchor && sameScope && highlight >= 0 && highlight < std::ssize(held)) {
         anchor = held[std::size_t(highlight)].values;
         if (key)  // the record may have moved in the order
-            if (auto now = fetch(keyIs(announced), 1); !now.empty()) anchor = now[0];
+            if (auto now = again(*anchor)) anchor = std::move(now);
     }
     if (opening && key && !anchor)
         if (auto found = fetch(keyIs(toValue(opening)), 1); !found.empty()) anchor = found[0];
@@ -398,7 +398,7 @@ void Browse::search(text sought)
     if (!narrows(locator())) return seek();
     const auto& own = sorts[std::size_t(sort - 1)].search;
     std::string pattern = (locator() == Locator::Contains ? "%" : "") + likeEscaped(sought) + "%";
-    locatorCondition = sought.empty() ? "" : own ? own(sought) : nameOf(terms[0].field) + " like " + literalOf(pattern);
+    locatorCondition = sought.empty() ? "" : own ? own(sought) : holding({nameOf(terms[0].field)}, pattern);
     if (!sought.empty()) goTo({.atStart = true});
 }
 
@@ -455,10 +455,7 @@ std::string Browse::soughtText() const
     for (const SortOrder& order : sorts) add(order.fields.front());
     for (std::size_t place = 0; names.empty() && place < columns.size(); ++place)
         if (!columns[place].hidden && !columns[place].forbidden) add(columns[place].field);
-    std::string any;
-    for (const std::string& name : names)
-        any += (any.empty() ? "" : " or ") + name + " like " + literalOf("%" + likeEscaped(locatorText) + "%");
-    return any;
+    return holding(names, "%" + likeEscaped(locatorText) + "%");
 }
 
 bool Browse::takeLocatorKey(const screen::Input& input)

@@ -162,6 +162,42 @@ TEST(Browse, RareRowsThatTakeLongToFindAreCompleteInEveryOrderAndFollowEveryChan
     expectAll("ID_ARTYKULU, PRZELICZNIK, ID_JEDNOSTKI");
 }
 
+TEST(Browse, ManyRowsThatTakeLongToSortAreReadFromBothEndsAndAroundARow)
+{
+    Bench b(1);
+    database().execute("with recursive n(i) as (select 1 union all select i+1 from n where i<10500)"
+                       " insert into JEDNOSTKA (ID_FIRMY, ID_ARTYKULU, NAZWA, PRZELICZNIK)"
+                       " select {}, nullif(i%3,0), printf('%05d', i*7919%10500), i%700*0.1 from n",
+                       firm);
+    b.inWindow([](Units& w) {
+        w.Rows.setFilter("(with recursive n(i) as (select 1 union all select i+1 from n where i<50000) select max(i) from n)>0");
+    });
+    for (auto [sort, order] :
+         {std::pair{"przelicznik", "PRZELICZNIK, ID_JEDNOSTKI"}, {"artykuł", "ID_ARTYKULU, PRZELICZNIK, ID_JEDNOSTKI"}}) {
+        b.desk.pick("Sortuj wg", sort);
+        const auto all = b.expected("ID_FIRMY=77 order by " + std::string(order));
+        const auto expectFrom = [&](std::size_t place, int key) {
+            constexpr int farther = 150;  // than a reading of the whole table goes
+            for (int step = 0; step < farther && place < all.size(); ++step, place += key == Key::Down ? 1 : -1) {
+                ASSERT_EQ(b.desk.selected("Nazwa"), all[place]) << sort << " " << place;
+                b.desk.key(key);
+            }
+        };
+        b.desk.key(Key::Ctrl + Key::Home);
+        expectFrom(0, Key::Down);
+        b.desk.key(Key::Ctrl + Key::End);
+        expectFrom(all.size() - 1, Key::Up);
+        for (int key : {Key::Up, Key::Down}) {
+            b.inWindow([&](Units& w) { w.Rows.locateWhere("A.NAZWA='" + all[5000] + "'"); });
+            expectFrom(5000, key);
+        }
+    }
+    b.desk.pick("Sortuj wg", "przelicznik");
+    b.desk.fill("Szukaj", "ata 0000");
+    b.desk.key(Key::Tab);
+    EXPECT_EQ(b.desk.selected("Nazwa"), "Łopata 0000");
+}
+
 TEST(Browse, AListHoldsOnlyAFewPagesAndKeepsItsRowThroughChanges)
 {
     Bench b(3000);

@@ -4,6 +4,7 @@
 #include "platform/services/conditions.hpp"
 #include <algorithm>
 #include <fmt/ranges.h>
+#include <unordered_map>
 
 namespace {
 
@@ -18,6 +19,8 @@ void addCondition(std::string& all, text condition)
 {
     if (condition.find_first_not_of(' ') != text::npos) append(all, " AND ", "(" + std::string(condition) + ")");
 }
+
+constexpr int patience = 50'000;  // steps of SQLite that a page may take along its key
 
 bool inName(char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_'; }
 // A view that must be computed whole, even for a single row.
@@ -213,11 +216,12 @@ std::string VIEWMANAGER::orderText() const
 
 std::string VIEWMANAGER::orderSql() const { return orderSql(false); }
 
-std::string VIEWMANAGER::orderSql(bool backwards) const
+// The sign "+" keeps off the order's key.
+std::string VIEWMANAGER::orderSql(bool backwards, text sign) const
 {
     std::string order;
     for (const Term& term : totalOrder())
-        append(order, ",", sources()[placeOf(term.field)].name + (term.descending != backwards ? " desc" : ""));
+        append(order, ",", fmt::format("{}{}{}", sign, sources()[placeOf(term.field)].name, term.descending != backwards ? " desc" : ""));
     return order.empty() ? sources().front().name : order;
 }
 
@@ -235,8 +239,7 @@ std::string VIEWMANAGER::selectOf(text columns) const { return fmt::format("SELE
 std::string VIEWMANAGER::statement() const { return selectOf("A.*") + " ORDER BY " + orderSql(); }
 std::int64_t VIEWMANAGER::rows() { return database().value<std::int64_t>(withoutViews(selectOf("count(*)"))); }
 
-// What must be sorted is picked by its ids: a key that holds conditions and order then spares reading every row. Another `key` tells apart
-// only the rows of the list.
+// What must be sorted is picked by its ids: a key that holds conditions and order then spares reading every row.
 std::string VIEWMANAGER::pageSql(text condition, int count, bool backwards) const
 {
     const std::string order = " ORDER BY " + orderSql(backwards), limited = fmt::format("{} limit {}", order, count);
@@ -248,48 +251,64 @@ std::string VIEWMANAGER::pageSql(text condition, int count, bool backwards) cons
 }
 
 bool VIEWMANAGER::hasOwnKey() const { return key && key == buffer.id() && source.empty(); }
+bool VIEWMANAGER::readsPages(int count) const { return key && key.type().kind == Kind::Ref && source.empty() && count < INT32_MAX; }
 
 std::optional<std::vector<VIEWMANAGER::Values>> VIEWMANAGER::soon(text condition, int count, bool backwards) const
 {
-    constexpr int patience = 150'000;
-    auto found = runWithin(database(), patience, pageSql(condition, count, backwards));
+    const std::string sql = pageSql(condition, count, backwards);
+    auto found = runWithin(database(), patience, sql);
+    if (!found && !sorts(database(), sql) && isCommon()) found = database().run(sql);
     return found ? std::optional(std::move(found->rows)) : std::nullopt;
 }
 
-// Empty when more than a few rows meet the condition.
-std::string VIEWMANAGER::namedByIds(text condition) const
+// True when many of the table's rows are the list's, by a sample. The order's key then comes upon some, even if it begins far from them.
+bool VIEWMANAGER::isCommon() const
 {
-    constexpr std::size_t few = 25'000;
-    const auto found =
-        database().run(fmt::format("SELECT {} FROM {} WHERE {} limit {}", nameOf(key), from(), inTableOrder(condition), few + 1)).rows;
-    return found.size() > few ? "" : oneOf(idsOf(found));
+    constexpr std::int64_t sample = 200, stride = 79'197'919;  // a prime, so that no regularity of the ids shows
+    constexpr double many = 0.2;
+    if (!hasOwnKey() || gathers(buffer.table())) return false;
+    const auto ends = database().select<std::int64_t, std::int64_t>(
+        fmt::format("select (select min({0}) from {1} A), (select max({0}) from {1} A)", nameOf(key), buffer.source()));
+    const auto [least, most] = ends[0];
+    std::vector<std::int64_t> ids;
+    for (std::int64_t i = 0; i < sample; ++i) ids.push_back(least + i * stride % (most - least + 1));
+    const auto share = runWithin(database(), patience, fmt::format("SELECT avg({}) FROM {} WHERE {}", condition(), from(), oneOf(ids)));
+    return share && numberOf(share->rows[0][0]) > many;
 }
 
+// Another `key` tells apart only the rows of the list.
 std::string VIEWMANAGER::oneOf(const std::vector<std::int64_t>& ids) const
 {
-    return fmt::format("{} in (select value from json_each('[{}]'))", nameOf(key), fmt::join(ids, ","));
+    return fmt::format("{} in (select value from json_each('[{}]')){}", nameOf(key), fmt::join(ids, ","),
+                       hasOwnKey() ? "" : " AND " + condition());
 }
 
-// An order's key passes all rows of the list before it has found the few that a rare condition lets through, and an order without a key
-// sorts them for every page. When that takes long, all rows are found and sorted once, until somebody writes to the database.
-bool VIEWMANAGER::keep() const
+std::vector<std::int64_t> VIEWMANAGER::idsWhere(text condition, text rest) const
 {
-    const std::string all = condition(), order = orderSql();
-    const DataState state = stateOfData(database());
-    if (kept.condition == all && kept.order == order && kept.state == state) return kept.whole;
-    const auto sorted = [&](text where) {
-        return fmt::format("SELECT {} FROM {} WHERE {} ORDER BY {}", nameOf(key), from(), where, order);
-    };
-    std::string where = namedByIds(all);
-    if (where.empty() && sorts(database(), sorted(all))) where = all;
-    kept = {all, order, state, !where.empty(), {}};
-    if (kept.whole) kept.ids = idsOf(database().run(sorted(where)).rows);
-    return kept.whole;
+    const std::string sql = fmt::format("SELECT {} FROM {} WHERE {}{}", nameOf(key), from(), condition, rest);
+    return idsOf(database().run(withoutViews(sql)).rows);
 }
 
-// None when `from` is no longer among the rows.
+std::vector<VIEWMANAGER::Values> VIEWMANAGER::rowsOf(const std::vector<std::int64_t>& ids) const
+{
+    std::unordered_map<std::int64_t, Values> found;
+    for (Values& row : database().run(fmt::format("SELECT {} FROM {} WHERE {}", selected, from(), oneOf(ids))).rows)
+        found.emplace(std::int64_t(numberOf(row[placeOf(key)])), std::move(row));
+    std::vector<Values> rows;
+    for (const std::int64_t id : ids)
+        if (const auto row = found.find(id); row != found.end()) rows.push_back(std::move(row->second));
+    return rows;
+}
+
+bool VIEWMANAGER::keeps() const
+{
+    return kept.condition == condition() && kept.order == orderSql() && kept.state == stateOfData(database());
+}
+
+// None when the kept rows end before the page does, or no longer hold `from`.
 std::optional<std::vector<VIEWMANAGER::Values>> VIEWMANAGER::keptPage(const Values* from, int count, bool backwards, bool inclusive) const
 {
+    if (!keeps()) return std::nullopt;
     const auto& ids = kept.ids;
     const std::ptrdiff_t step = backwards ? -1 : 1;
     std::ptrdiff_t at = backwards ? std::ssize(ids) - 1 : 0;
@@ -297,25 +316,74 @@ std::optional<std::vector<VIEWMANAGER::Values>> VIEWMANAGER::keptPage(const Valu
         at = std::ranges::find(ids, std::int64_t(numberOf((*from)[placeOf(key)]))) - ids.begin();
         if (at == std::ssize(ids)) return std::nullopt;
         if (!inclusive) at += step;
-    }
+    } else if (!(backwards ? kept.toEnd : kept.fromStart)) return std::nullopt;
     std::vector<std::int64_t> wanted;
     for (; at >= 0 && at < std::ssize(ids) && std::ssize(wanted) < count; at += step) wanted.push_back(ids[std::size_t(at)]);
-    auto rows = database().run(fmt::format("SELECT {} FROM {} WHERE {}", selected, this->from(), oneOf(wanted))).rows;
-    const auto placeInPage = [&](const Values& row) { return std::ranges::find(wanted, std::int64_t(numberOf(row[placeOf(key)]))); };
-    std::ranges::sort(rows, {}, placeInPage);
+    if (std::ssize(wanted) < count && !(backwards ? kept.fromStart : kept.toEnd)) return std::nullopt;
+    return rowsOf(wanted);
+}
+
+// An order's key passes all rows of the list before it has found the few that a rare condition lets through, or many that lie at its other
+// end, and an order without a key sorts them for every page. When that takes long, the table is read once as it lies. What is found beside
+// the page serves the next ones, until somebody writes to the database.
+std::vector<VIEWMANAGER::Values> VIEWMANAGER::pageOfAll(const Values* from, int count, bool backwards, bool inclusive) const
+{
+    constexpr std::size_t few = 10'000, ahead = 100;
+    const std::string all = readingAll(condition());
+    kept = {condition(), orderSql(), stateOfData(database())};
+    if (from) {  // the rows on its other side will be asked for too
+        kept.ids = idsWhere(all, fmt::format(" limit {}", few + 1));
+        kept.fromStart = kept.toEnd = kept.ids.size() <= few;
+        if (kept.toEnd) kept.ids = idsWhere(oneOf(kept.ids), " ORDER BY " + kept.order);
+        if (auto found = keptPage(from, count, backwards, inclusive); found && kept.toEnd) return *std::move(found);
+    }
+    const std::size_t most = std::max(ahead, std::size_t(count));
+    const std::string beyond = from ? fmt::format(" AND +({})", fmt::join(stepsAfter(*from, backwards, inclusive), " or ")) : "";
+    kept.ids = idsWhere(all + beyond, fmt::format(" ORDER BY {} limit {}", orderSql(backwards, "+"), most));
+    const bool last = kept.ids.size() < most;
+    auto rows = rowsOf({kept.ids.begin(), kept.ids.begin() + std::min(std::ssize(kept.ids), std::ptrdiff_t(count))});
+    if (backwards) std::ranges::reverse(kept.ids);
+    kept.fromStart = backwards ? last : !from;
+    kept.toEnd = backwards ? !from : last;
     return rows;
+}
+
+std::optional<VIEWMANAGER::Values> VIEWMANAGER::again(const Values& row) const
+{
+    sources();
+    const std::string same = nameOf(key) + "=" + exactly(row[placeOf(key)]);
+    auto now = database().run(fmt::format("SELECT {} FROM {} WHERE {}", selected, from(), same)).rows;
+    const auto unmoved = [&](const Term& term) { return now[0][placeOf(term.field)] == row[placeOf(term.field)]; };
+    if (now.size() != 1 || !std::ranges::all_of(terms, unmoved)) now = fetch(same, 1);
+    return now.empty() ? std::nullopt : std::optional(std::move(now[0]));
 }
 
 std::vector<VIEWMANAGER::Values> VIEWMANAGER::fetch(text also, int count, bool backwards) const
 {
     sources();
-    const std::string all = condition(), step = also.empty() ? "" : fmt::format(" AND ({})", also);
-    if (hasOwnKey() && count < INT32_MAX) {
-        if (auto found = soon(all + step, count, backwards)) return *std::move(found);
-        const std::string ids = keep() ? oneOf(kept.ids) + step : step.empty() ? "" : namedByIds(all + step);
-        if (!ids.empty()) return database().run(pageSql(ids, count, backwards)).rows;
+    const std::string all = fmt::format("{} AND ({})", condition(), also);
+    if (!readsPages(count)) return database().run(pageSql(all, count, backwards)).rows;
+    if (auto found = soon(all, count, backwards)) return *std::move(found);
+    const bool keepsAll = kept.fromStart && kept.toEnd && keeps();
+    return rowsOf(idsWhere(keepsAll ? fmt::format("{} AND ({})", oneOf(kept.ids), also) : readingAll(all),
+                           fmt::format(" ORDER BY {} limit {}", orderSql(backwards, "+"), count)));
+}
+
+// The columns of the table itself are searched one by one where all rows are read: most have a key, which is read several times quicker.
+std::string VIEWMANAGER::holding(const std::vector<std::string>& columns, text pattern) const
+{
+    const text table = source.empty() ? buffer.table().writes : "";
+    std::string any, links;
+    for (const std::string& column : columns) {
+        const std::string holds = fmt::format("{} like {}", column, literalOf(toValue(pattern)));
+        const ColumnInfo* own = column.starts_with("A.") ? findColumn(buffer.table(), text(column).substr(2)) : nullptr;
+        if (!hasOwnKey() || table.empty() || !own || own->note.starts_with('=')) append(any, " or ", holds);
+        else
+            append(links, " union all ",
+                   fmt::format("select {} as LINK from {} A where ({}>'' and {})", nameOf(key), table, column, holds));
     }
-    return database().run(pageSql(all + step, count, backwards)).rows;
+    if (!links.empty()) append(any, " or ", testedAmong(nameOf(key), links));
+    return any;
 }
 
 // What follows a row in the order (a, b, id) is: the same a and b with a later id, the same a with a later b, a later a.
@@ -341,18 +409,17 @@ std::vector<std::string> VIEWMANAGER::stepsAfter(const Values& from, bool backwa
 std::vector<VIEWMANAGER::Values> VIEWMANAGER::page(const Values* from, int count, bool backwards, bool inclusive) const
 {
     sources();
-    const bool pages = hasOwnKey() && count < INT32_MAX;
     const std::string all = condition();
-    if (pages && kept.whole && kept.condition == all && keep())
+    const bool pages = readsPages(count);
+    if (pages)
         if (auto found = keptPage(from, count, backwards, inclusive)) return *std::move(found);
     std::vector<Values> found;
-    for (const std::string& step : from ? stepsAfter(*from, backwards, inclusive) : std::vector<std::string>{""}) {
+    for (const std::string& step : from ? stepsAfter(*from, backwards, inclusive) : std::vector<std::string>{"1=1"}) {
         const int missing = count - int(found.size());
         if (missing <= 0) break;
-        auto more = pages ? soon(all + (from ? " AND (" + step + ")" : ""), missing, backwards) : std::nullopt;
-        if (!more && pages && keep())
-            if (auto whole = keptPage(from, count, backwards, inclusive)) return *std::move(whole);
-        if (!more) more = fetch(step, missing, backwards);
+        const std::string further = fmt::format("{} AND ({})", all, step);
+        auto more = pages ? soon(further, missing, backwards) : database().run(pageSql(further, missing, backwards)).rows;
+        if (!more) return pageOfAll(from, count, backwards, inclusive);
         std::ranges::move(*more, std::back_inserter(found));
     }
     return found;
@@ -381,12 +448,12 @@ bool VIEWMANAGER::sourceHoldsAtMost(int most) const
 
 void VIEWMANAGER::each(const std::function<bool()>& visit)
 {
-    const int batch = key ? 500 : INT32_MAX;
-    for (auto found = page(nullptr, batch, false);; found = page(&found.back(), batch, false)) {
-        for (const Values& row : found) {
-            load(row);
-            if (!visit()) return;
-        }
-        if (std::ssize(found) < batch) return;
-    }
+    const auto visitAll = [&](const std::vector<Values>& rows) {
+        return std::ranges::all_of(rows, [&](const Values& row) { return load(row), visit(); });
+    };
+    constexpr std::ptrdiff_t batch = 500;
+    if (!readsPages(batch)) return void(visitAll(page(nullptr, INT32_MAX, false)));
+    const auto ids = idsWhere(readingAll(condition()), " ORDER BY " + orderSql());
+    for (std::ptrdiff_t at = 0, end = std::ssize(ids); at < end; at += batch)
+        if (!visitAll(rowsOf({ids.begin() + at, ids.begin() + std::min(at + batch, end)}))) return;
 }

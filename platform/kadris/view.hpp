@@ -49,6 +49,8 @@ protected:
     // Up to `count` rows after `from` in the order, or before it, nearest first; without `from` from that end.
     std::vector<Values> page(const Values* from, int count, bool backwards, bool inclusive = false) const;
     std::vector<Values> fetch(text also, int count, bool backwards = false) const;
+    // The row as it is by now; none when it has left the list and its place in the order.
+    std::optional<Values> again(const Values& row) const;
     std::optional<Values> rowAt(std::int64_t place, bool backwards) const;  // from 0; steps over the keys of those before it
     std::int64_t rowsBeyond(const Values& from, bool backwards) const;
     bool sourceHoldsAtMost(int rows) const;  // whatever the conditions; costs no more than that many steps
@@ -60,6 +62,8 @@ protected:
     std::vector<Term> terms;
     std::string orderCondition;
     std::string locatorCondition;
+    // Rows that hold a text in one of these columns; `pattern` is that of LIKE.
+    std::string holding(const std::vector<std::string>& columns, text pattern) const;
 private:
     struct Source {
         Field field;
@@ -71,22 +75,26 @@ private:
     std::vector<Term> totalOrder() const;
     std::vector<std::string> stepsAfter(const Values& from, bool backwards, bool inclusive) const;
     std::string translated(text condition) const;
-    std::string orderSql(bool backwards) const;
+    std::string orderSql(bool backwards, text sign = "") const;
     std::vector<Join> joins;
     std::vector<std::pair<std::string, std::string>> filters;
     std::string given, source;
     std::string pageSql(text condition, int count, bool backwards) const;
     bool hasOwnKey() const;
+    bool readsPages(int count) const;
     std::optional<std::vector<Values>> soon(text condition, int count, bool backwards) const;  // none = it takes long
-    std::string namedByIds(text condition) const;
+    std::vector<std::int64_t> idsWhere(text condition, text rest) const;
+    bool isCommon() const;
     std::string oneOf(const std::vector<std::int64_t>& ids) const;
-    bool keep() const;
+    std::vector<Values> rowsOf(const std::vector<std::int64_t>& ids) const;
+    bool keeps() const;  // what it holds of the present list
     std::optional<std::vector<Values>> keptPage(const Values* from, int count, bool backwards, bool inclusive) const;
-    // The rows of the last condition that took long.
+    std::vector<Values> pageOfAll(const Values* from, int count, bool backwards, bool inclusive) const;
+    // Neighbours in the list that a reading of the whole table has found.
     struct Kept {
         std::string condition, order;
         DataState state;
-        bool whole = false;  // false = too many, and a key gives them in order
+        bool fromStart = false, toEnd = false;
         std::vector<std::int64_t> ids;
     };
     mutable Kept kept;

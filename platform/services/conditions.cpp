@@ -41,13 +41,34 @@ Conditions& Conditions::among(text column, text select, const Conditions& inner)
 }
 
 namespace {
-// The joins take what order suits a search by `column`.
+constexpr text testOpens = "exists (select 1 from (", testCloses = ") found where found.LINK=";
+
+// The joins take what order suits a search by `column`; "inner" tells which had one of their own.
 std::string existing(text column, text select, const Conditions& inner)
 {
     const std::size_t from = select.find(" from ");
-    return fmt::format("exists (select 1 from ({} as LINK{} where ({})) found where found.LINK={})", select.substr(0, from),
-                       replaced(select.substr(from), "cross join", "join"), inner.sql(), column);
+    return testedAmong(column, fmt::format("{} as LINK{} where ({})", select.substr(0, from),
+                                           replaced(select.substr(from), "cross join", "inner join"), inner.sql()));
 }
+}
+
+std::string testedAmong(text column, text links) { return fmt::format("{}{}{}{})", testOpens, links, testCloses, column); }
+
+std::string readingAll(text condition)
+{
+    std::string sql = replaced(replaced(condition, "A.ID_MAGAZYNU=", "+A.ID_MAGAZYNU="), "A.ID_FIRMY=", "+A.ID_FIRMY=");
+    for (std::size_t close = sql.rfind(testCloses); close != text::npos; close = sql.rfind(testCloses, close)) {
+        const std::size_t open = sql.rfind(testOpens, close), column = close + testCloses.size(), end = sql.find(')', column);
+        const std::size_t select = open + testOpens.size(), where = std::min(sql.find(" where (", select), close);
+        const bool negated = text(sql).substr(0, open).ends_with("not ");  // a set with an empty link in it would have no opposite
+        if (!negated)
+            sql.replace(open, end - open,
+                        fmt::format("{} in ({}{}", sql.substr(column, end - column),
+                                    replaced(text(sql).substr(select, where - select), "inner join", "cross join"),
+                                    text(sql).substr(where, close - where)));
+        close = open;
+    }
+    return sql;
 }
 
 // A set in "in (…)" is built anew for every statement of a page, while "exists" must pass all rows to find a rare one.
@@ -64,11 +85,6 @@ Conditions& Conditions::linked(text column, text select, const Conditions& inner
 Conditions& Conditions::unlinked(text column, text select, const Conditions& inner)
 {
     return inner.empty() ? *this : append("not " + existing(column, select, inner));
-}
-
-std::string inTableOrder(text condition)
-{
-    return replaced(replaced(condition, "A.ID_MAGAZYNU=", "+A.ID_MAGAZYNU="), "A.ID_FIRMY=", "+A.ID_FIRMY=");
 }
 
 std::string withinGlobalDates()

@@ -26,8 +26,8 @@ public:
     }
     // "A.ID in (select … from …" + " where (inner))", unless `inner` is empty.
     Conditions& among(text column, text select, const Conditions& inner);
-    // The same for a column of `select` that has a key. Few rows lead to those of the list; when there are many, each row of the list is
-    // tested, and the joins take what order suits that.
+    // The same for a column of `select` that has a key. Few rows lead to those of the list, read as a "cross join" tells; when there are many,
+    // each row of the list is tested, and the joins take what order suits that.
     Conditions& linked(text column, text select, const Conditions& inner, int few = 3000);
     // The opposite: no row of `select` names that of the list.
     Conditions& unlinked(text column, text select, const Conditions& inner);
@@ -40,9 +40,13 @@ private:
     std::string all, joint = " and ";
 };
 
-// The condition for whoever reads most rows anyway: in the order of the table that is several times quicker than in that of a key, and a
-// warehouse or a firm leads nowhere else.
-std::string inTableOrder(text condition);
+// True of a row whose `column` is among the links, "select … as LINK from …". Each row is tested, so these may be many.
+std::string testedAmong(text column, text links);
+
+// The condition for whoever reads all rows anyway: in the order of the table that is several times quicker than in that of a key, and a
+// warehouse or a firm leads nowhere else. What is tested row by row, as by `linked`, is then
+// found once.
+std::string readingAll(text condition);
 
 // "between … and …" of the dates that all lists show; every date while no range is chosen.
 std::string withinGlobalDates();

@@ -46,7 +46,7 @@ int32 markInSteps(int32 kind, text select, text keyColumn, Marked marked, const 
 {
     constexpr std::size_t rowsInStep = 20'000;
     const text name = keyColumn.substr(keyColumn.find('.') + 1);
-    const auto all = idsOf(fmt::format("select q.{0} from ({1}) q where q.{0} is not null", name, withoutViews(inTableOrder(select))));
+    const auto all = idsOf(fmt::format("select q.{0} from ({1}) q where q.{0} is not null", name, withoutViews(readingAll(select))));
     const auto before = idsOf(markedSelect(kind));
     for (std::size_t done = 0; done < all.size(); done += rowsInStep) {
         if (done > 0 && goesOn && !goesOn(std::int64_t(done), std::int64_t(all.size()))) {

@@ -184,7 +184,12 @@ TEST_F(Session, LinkedRowsAreFoundHoweverManyThereAre)
         Conditions all;
         all.linked("A.ID_ARTYKULU", "select j.ID_ARTYKULU from JEDNOSTKA j cross join ARTYKUL r on r.ID_ARTYKULU=j.ID_ARTYKULU",
                    Conditions().add("j.ID_FIRMY=77 and j.PRZELICZNIK={}", factor));
-        return one<std::string>("select group_concat(A.ID_ARTYKULU) from ARTYKUL A where " + all.sql());
+        const auto found = [](const std::string& condition) {
+            return one<std::string>("select group_concat(A.ID_ARTYKULU) from ARTYKUL A where " + condition);
+        };
+        EXPECT_FALSE(contains(readingAll(all.sql()), "exists"));
+        EXPECT_EQ(found(readingAll(all.sql())), found(all.sql()));
+        return found(all.sql());
     };
     EXPECT_EQ(articlesWithUnit(7), textOf(toValue(sample::cement)));
     EXPECT_EQ(articlesWithUnit(8), textOf(toValue(sample::screws)));

@@ -31,9 +31,11 @@ struct HistoriaMagazynu : Group {
     COLUMN(Decimal<2>, WARTOSC_ZAKUPU_WALUTA);
     COLUMN(Decimal<2>, ZYSK);
 
-    // Lists show one article, so their other orders need no index. The first carries what is summed.
+    // Lists show one article, so their other orders need no index. The first carries what is summed and sorted.
     static constexpr TableKey keys[] = {
-        {"HIS_IDART_DATA", "ID_ARTYKULU, DATA, ID_HISTORII, RODZAJ, KOREKTA, ILOSC2, WARTOSC, WARTOSC_ZAKUPU, ZYSK"},
+        {"HIS_IDART_DATA",
+         "ID_ARTYKULU, DATA, ID_HISTORII, RODZAJ, KOREKTA, ILOSC2, WARTOSC, WARTOSC_ZAKUPU, ZYSK, ILOSC, CENA, NUMER, KONTRAHENT,"
+         " CENA_NETTO_WALUTA, WARTOSC_NETTO_WALUTA, WARTOSC_ZAKUPU_WALUTA"},
         {"HIS_IDKONTR_IDART_DATA", "ID_KONTRAHENTA, ID_ARTYKULU, DATA, ID_HISTORII, RODZAJ"},
         {"HIS_DOSTAWY", "ID_ARTYKULU, ID_KONTRAHENTA, DATA, ID_POZYCJI, ID_TYPU, RODZAJ, KOREKTA", TableKey::Index,
          "RODZAJ = 'P' and not KOREKTA"},

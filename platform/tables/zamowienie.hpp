@@ -106,6 +106,7 @@ struct Zamowienie : ZamowienieBase {
         {"ZAMOWIENIE_NIETYPOWE_KOD_KRES", UNUSUAL("KOD_KRESKOWY")},
         {"ZAMOWIENIE_NIETYPOWE_PRACOWNIK", UNUSUAL("PRACOWNIK")},
 #undef UNUSUAL
+        {"ZAMOWIENIE_NIETYPOWE_IDKONTR", "ID_KONTRAHENTA", TableKey::Index, "NIETYPOWE"},
     };
     // The first holds the rule of the names; writing a column to itself sets it off, as the next does and ZMIANA_NAZWY.
     static constexpr const char* triggers[] = {

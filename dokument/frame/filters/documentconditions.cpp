@@ -32,37 +32,34 @@ void DocumentConditions::ledBy(text select)
         add(fmt::format("{} in ({})", documents.key, select));
 }
 
-void DocumentConditions::addPositions(const Conditions& wanted, text joins)
+void DocumentConditions::addPositions(const Conditions& wanted)
 {
-    constexpr text positions = "select pdm.{} from pozycja_dokumentu_magazynowego pdm with (nolock) {}";
-    linked(documents.key, CLIP(fmt::format(positions, documents.linkOfPositions, joins)), wanted);
+    linked(documents.key, fmt::format("select pdm.{} from pozycja_dokumentu_magazynowego pdm", documents.linkOfPositions), wanted);
 }
 
 void DocumentConditions::addOrders(const Conditions& wanted, std::initializer_list<text> links)
 {
-    constexpr int few = 300;  // so many orders lead to their documents; of more, each position tells its own
-    if (wanted.empty()) return;
-    if (one<int>("select count(*) from zamowienie z where " + wanted.sql()) > few)
-        return addPositions(wanted, fmt::format("cross join pozycja_zamowienia pz on (pz.id_pozycji_zamowienia in ({})) "
-                                                "cross join zamowienie z on (pz.id_zamowienia=z.id_zamowienia)",
-                                                fmt::join(links, ", ")));
     Conditions tied;
     tied.joinedBy("or");
     for (text link : links) tied.add(std::string(link) + "=pz.id_pozycji_zamowienia");
-    among(documents.key,
-          fmt::format("select pdm.{} from zamowienie z cross join pozycja_zamowienia pz on (pz.id_zamowienia=z.id_zamowienia) "
-                      "cross join pozycja_dokumentu_magazynowego pdm on ({})",
-                      documents.linkOfPositions, tied.sql()),
-          wanted);
+    linked(documents.key,
+           fmt::format("select pdm.{} from zamowienie z cross join pozycja_zamowienia pz on (pz.id_zamowienia=z.id_zamowienia) "
+                       "cross join pozycja_dokumentu_magazynowego pdm on ({})",
+                       documents.linkOfPositions, tied.sql()),
+           wanted);
 }
 
 void DocumentConditions::addRest()
 {
     const bool gross = criteria.BRUTTO == 1;
     between(criteria.FLAGAKWOTA && gross, "A.WARTOSC_BRUTTO", criteria.KWOTAOD, criteria.KWOTADO);
-    linked(documents.key, fmt::format("select {} from {} A", documents.key, documents.owner),
-           Conditions().between(criteria.FLAGAKWOTA && !gross, "A.WARTOSC_NETTO", criteria.KWOTAOD, criteria.KWOTADO))
-        .holds("A.uwagi", criteria.UWAGI)
+    if (criteria.FLAGAKWOTA && !gross) {
+        constexpr text net = "A.WARTOSC_NETTO";
+        const Conditions within = Conditions().between(true, net, criteria.KWOTAOD, criteria.KWOTADO);
+        add("+" + within.sql());
+        ledBy(fmt::format("select {} from {} A where {}", documents.key, documents.owner, within.sql()));
+    }
+    holds("A.uwagi", criteria.UWAGI)
         .equals("A.ID_PRACOWNIKA", criteria.ID_PRACOWNIKA)
         .holds("A.NUMER", criteria.NUMER_DOK)
         .holds("A.wyroznik", criteria.WYROZNIK)
@@ -76,11 +73,11 @@ void DocumentConditions::addRest()
 void DocumentConditions::addContents()
 {
     const auto ofArticles = [this](const Conditions& wanted) {
-        if (wanted.empty()) return;
-        constexpr int few = 300;  // so many articles lead to their positions; of more, each position tells its own
-        if (one<int>("select count(*) from artykul art where " + wanted.sql()) > few)
-            addPositions(wanted, "cross join artykul art on (pdm.id_artykulu=art.id_artykulu)");
-        else addPositions(Conditions().among("pdm.id_artykulu", "select art.id_artykulu from artykul art", wanted));
+        linked(
+            documents.key,
+            fmt::format("select pdm.{} from artykul art cross join pozycja_dokumentu_magazynowego pdm on (pdm.id_artykulu=art.id_artykulu)",
+                        documents.linkOfPositions),
+            wanted);
     };
     ofArticles(Conditions().equals("art.id_kategorii", criteria.KATEGORIA));
     ofArticles(Conditions().equals("art.id_kategorii_tree", criteria.KATEGORIA_TREE));

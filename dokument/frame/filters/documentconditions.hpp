@@ -21,8 +21,8 @@ public:
     void addArticle();
     // Changes no result: `select` gives the ids of all documents that the other conditions may let through. It counts while they are few.
     void ledBy(text select);
-    // Documents with a position, pdm, that meets `wanted`; it may speak of the tables that `joins` brings in.
-    void addPositions(const Conditions& wanted, text joins = "");
+    // Documents with a position, pdm, that meets `wanted`.
+    void addPositions(const Conditions& wanted);
     // Documents with a position that one of its `links` ties to an order, z, that meets `wanted`.
     void addOrders(const Conditions& wanted, std::initializer_list<text> links);
     void addRest();  // all that the two kinds ask in the same way

@@ -154,11 +154,10 @@ Rows deleteMarked(Server& db, const GroupDeleting& a)
 
 bool hasOpenOrders(Server& db, ref contractor, ref company, bool sale, bool)
 {
-    return anyRow(
-        db,
-        "from ZAMOWIENIE where ID_KONTRAHENTA = {} and +ID_FIRMY = {} and TYP = {} and TRYBREJESTRACJI = {} and STAN_REALIZ <> 'Z'"
-        " and FLAGA_STANU <> {}",
-        contractor, company, sale ? +fromCustomer : +toSupplier, +mainRegister, +added);
+    return anyRow(db,
+                  "from ZAMOWIENIE where NIETYPOWE and ID_KONTRAHENTA = {} and +ID_FIRMY = {} and TYP = {} and TRYBREJESTRACJI = {}"
+                  " and STAN_REALIZ <> 'Z' and FLAGA_STANU <> {}",
+                  contractor, company, sale ? +fromCustomer : +toSupplier, +mainRegister, +added);
 }
 
 const Procedure registered[] = {

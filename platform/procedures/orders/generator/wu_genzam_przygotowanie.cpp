@@ -231,8 +231,10 @@ private:
     void addDemand()
     {
         const std::string inWarehouses = "ID_MAGAZYNU in " + listOf(warehouses);
+        const bool ofAllOrders = formula || s.JAKIE_ZAM_OD_ODBIORCOW == allOrders;
         if (wanted(forCustomers, s.ZAM_OD_ODBIORCOW))
-            add({forCustomers}, "select ID_ARTYKULU, OTWARTE from (" + openCustomerPositions() + ") p");
+            add({forCustomers}, ofAllOrders ? "select ID_ARTYKULU, DO_ODBIORCOW from ARTYKUL where DO_ODBIORCOW > 0 and " + inWarehouses
+                                            : "select ID_ARTYKULU, OTWARTE from (" + openCustomerPositions() + ") p");
         if (wanted(forOrderedProducts, false)) add({forOrderedProducts}, components("p.OTWARTE", openCustomerPositions()));
         if (wanted(forProduction, s.ZLECENIA_PROD))
             add({forProduction}, components("p.ILOSC", "select q.ID_ARTYKULU, q.ID_WARIANTU, q.ILOSC from ZLECENIE_PRODUKCYJNE h"

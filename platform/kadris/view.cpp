@@ -253,16 +253,16 @@ std::string VIEWMANAGER::pageSql(text condition, int count, bool backwards) cons
 bool VIEWMANAGER::hasOwnKey() const { return key && key == buffer.id() && source.empty(); }
 bool VIEWMANAGER::readsPages(int count) const { return key && key.type().kind == Kind::Ref && source.empty() && count < INT32_MAX; }
 
-std::optional<std::vector<VIEWMANAGER::Values>> VIEWMANAGER::soon(text condition, int count, bool backwards) const
+std::optional<std::vector<VIEWMANAGER::Values>> VIEWMANAGER::soon(text condition, text step, int count, bool backwards) const
 {
-    const std::string sql = pageSql(condition, count, backwards);
+    const std::string sql = pageSql(fmt::format("{} AND ({})", condition, step), count, backwards);
     auto found = runWithin(database(), patience, sql);
-    if (!found && !sorts(database(), sql) && isCommon()) found = database().run(sql);
+    if (!found && !sorts(database(), sql) && isCommon(condition)) found = database().run(sql);
     return found ? std::optional(std::move(found->rows)) : std::nullopt;
 }
 
-// True when many of the table's rows are the list's, by a sample. The order's key then comes upon some, even if it begins far from them.
-bool VIEWMANAGER::isCommon() const
+// True when many of the table's rows meet the condition, by a sample. The order's key then comes upon some, even if it begins far from them.
+bool VIEWMANAGER::isCommon(text condition) const
 {
     constexpr std::int64_t sample = 200, stride = 79'197'919;  // a prime, so that no regularity of the ids shows
     constexpr double many = 0.2;
@@ -272,7 +272,7 @@ bool VIEWMANAGER::isCommon() const
     const auto [least, most] = ends[0];
     std::vector<std::int64_t> ids;
     for (std::int64_t i = 0; i < sample; ++i) ids.push_back(least + i * stride % (most - least + 1));
-    const auto share = runWithin(database(), patience, fmt::format("SELECT avg({}) FROM {} WHERE {}", condition(), from(), oneOf(ids)));
+    const auto share = runWithin(database(), patience, fmt::format("SELECT avg({}) FROM {} WHERE {}", condition, from(), oneOf(ids)));
     return share && numberOf(share->rows[0][0]) > many;
 }
 
@@ -363,7 +363,7 @@ std::vector<VIEWMANAGER::Values> VIEWMANAGER::fetch(text also, int count, bool b
     sources();
     const std::string all = fmt::format("{} AND ({})", condition(), also);
     if (!readsPages(count)) return database().run(pageSql(all, count, backwards)).rows;
-    if (auto found = soon(all, count, backwards)) return *std::move(found);
+    if (auto found = soon(all, "1=1", count, backwards)) return *std::move(found);
     const bool keepsAll = kept.fromStart && kept.toEnd && keeps();
     return rowsOf(idsWhere(keepsAll ? fmt::format("{} AND ({})", oneOf(kept.ids), also) : readingAll(all),
                            fmt::format(" ORDER BY {} limit {}", orderSql(backwards, "+"), count)));
@@ -417,8 +417,8 @@ std::vector<VIEWMANAGER::Values> VIEWMANAGER::page(const Values* from, int count
     for (const std::string& step : from ? stepsAfter(*from, backwards, inclusive) : std::vector<std::string>{"1=1"}) {
         const int missing = count - int(found.size());
         if (missing <= 0) break;
-        const std::string further = fmt::format("{} AND ({})", all, step);
-        auto more = pages ? soon(further, missing, backwards) : database().run(pageSql(further, missing, backwards)).rows;
+        auto more = pages ? soon(all, step, missing, backwards)
+                          : database().run(pageSql(fmt::format("{} AND ({})", all, step), missing, backwards)).rows;
         if (!more) return pageOfAll(from, count, backwards, inclusive);
         std::ranges::move(*more, std::back_inserter(found));
     }
@@ -441,9 +441,8 @@ std::int64_t VIEWMANAGER::rowsBeyond(const Values& from, bool backwards) const
 
 bool VIEWMANAGER::sourceHoldsAtMost(int most) const
 {
-    return database()
-        .run(fmt::format("SELECT 1 FROM {} A limit 1 offset {}", source.empty() ? buffer.source() : source, most))
-        .rows.empty();
+    const std::string beyond = fmt::format("SELECT 1 FROM {} A limit 1 offset {}", source.empty() ? buffer.source() : source, most);
+    return database().run(withoutViews(beyond)).rows.empty();
 }
 
 void VIEWMANAGER::each(const std::function<bool()>& visit)

@@ -82,9 +82,9 @@ private:
     std::string pageSql(text condition, int count, bool backwards) const;
     bool hasOwnKey() const;
     bool readsPages(int count) const;
-    std::optional<std::vector<Values>> soon(text condition, int count, bool backwards) const;  // none = it takes long
+    std::optional<std::vector<Values>> soon(text condition, text step, int count, bool backwards) const;  // none = it takes long
     std::vector<std::int64_t> idsWhere(text condition, text rest) const;
-    bool isCommon() const;
+    bool isCommon(text condition) const;
     std::string oneOf(const std::vector<std::int64_t>& ids) const;
     std::vector<Values> rowsOf(const std::vector<std::int64_t>& ids) const;
     bool keeps() const;  // what it holds of the present list

@@ -112,7 +112,7 @@ Position proposed(Server& db, const Zamowienie& z, ref id, decimal quantity, tex
     const Article article = readArticle(db, id);
     const bool sale = z.TYP == fromCustomer;
     const ref usual = !CLIP(abbreviation).empty() ? ref() : sale ? article.saleUnit : article.purchaseUnit;
-    const prices::Unit unit = prices::findUnit(db, id, usual, abbreviation, z.ID_FIRMY).value_or(prices::Unit{});
+    const prices::Unit unit = prices::presentUnit(db, id, usual, abbreviation, z.ID_FIRMY);
     Position p{.article = id,
                .quantity = unit.storageUnits(quantity),
                .toReserve = z.AUTO_REZERWACJA == automatic ? unit.storageUnits(quantity) : 0,

@@ -207,6 +207,12 @@ std::optional<Unit> findUnit(Server& db, ref article, ref unit, text abbreviatio
     return named(name.ends_with('.') ? name.substr(0, name.size() - 1) : name + ".");  // "szt." and "szt" are the same
 }
 
+Unit presentUnit(Server& db, ref article, ref unit, text abbreviation, ref company)
+{
+    const auto named = findUnit(db, article, unit, abbreviation, company);
+    return named ? *named : findUnit(db, article).value_or(Unit{});
+}
+
 // That of the document's invoice when it is in this currency, else 0.
 static decimal invoiceRate(Server& db, const warehouse::Document& d, text currency)
 {
@@ -234,7 +240,7 @@ std::optional<warehouse::NewPosition> Quotations::atListPrice(const warehouse::D
 {
     std::optional<Offer> offer = offerOn(d, article);
     if (!offer) return std::nullopt;
-    Unit unit = findUnit(db, article, 0, abbreviation, d.ID_FIRMY).value_or(Unit{});
+    const Unit unit = presentUnit(db, article, 0, abbreviation, d.ID_FIRMY);
     const std::string& code = d.sells() ? termsOf(article)->saleVat : termsOf(article)->purchaseVat;
     const Amount price = offer->price * unit.factor, invoiced = offer->invoiced * unit.factor;
     const int places = PositionValue::placesFor(!d.sells());

@@ -62,6 +62,8 @@ struct Unit {
 };
 // By id, else by abbreviation (the article's own before the dictionary's), else the article's storage unit.
 std::optional<Unit> findUnit(Server&, ref article, ref unit = 0, text abbreviation = {}, ref company = 0);
+// The same for what was noted earlier: a unit that is gone or was renamed since gives way to the storage unit.
+Unit presentUnit(Server&, ref article, ref unit, text abbreviation, ref company);
 
 // The best offer for the contractor and the day of a document, in the base currency.
 std::optional<Offer> offerOn(Server&, const warehouse::Document&, ref article);

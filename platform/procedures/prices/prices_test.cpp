@@ -1,4 +1,4 @@
-#include "platform/procedures/warehouse/documents.hpp"
+#include "platform/procedures/prices/prices.hpp"
 #include "platform/testing/fixture.hpp"
 
 using namespace sample;
@@ -160,6 +160,8 @@ TEST_F(Prices, ThePriceIsOfAStorageUnitWhateverUnitIsAsked)
               "0.2|op|100|" + std::to_string(position));
     EXPECT_EQ(shown(db.call("HX_PobierzJednostkeArtykulu", 0, company, cable, "")), "m|1|1|2");
     EXPECT_TRUE(db.call("HX_PobierzJednostkeArtykulu", 0, company, cable, "beczka").empty());
+    const auto noted = prices::atListPrice(db, warehouse::openDocument(db, wz), screws, 200, "beczka");
+    EXPECT_EQ(std::tuple(noted->unit, noted->factor, noted->price.net), std::tuple("szt", 1, 0.2));
 }
 
 TEST_F(Prices, PositionsTakeThePresentPricesButKeepTypedOnesUnlessMarked)

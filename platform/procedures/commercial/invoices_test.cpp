@@ -311,6 +311,23 @@ TEST_F(Invoices, APriceInTheirCurrencyComesOntoThemAsItStands)
         << "the last price too";
 }
 
+TEST_F(Invoices, PresentPricesOfGoodsSoldAbroadHoldNoVat)
+{
+    const ref id = biller.open({.mode = "Brutto", .currency = "EUR", .rate = 4});
+    const ref position =
+        invoices::addPosition(db, invoices::openInvoice(db, id, administrator), paint,
+                              [&](const warehouse::Document& onto) { return prices::atListPrice(db, onto, paint, 1).value(); });
+    const auto priced = [&] {
+        return show("select CENA_NETTO_WAL, CENA_BRUTTO_WAL, CENA_BRUTTO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG = {}",
+                    position);
+    };
+    const std::string listed = priced();
+    updatePosition(position, "CENA_NETTO_WAL = 1, CENA_BRUTTO_WAL = 1, ZNACZNIK_CENY = 'k'");
+    db.call("WU_UstawCenyAktualneDM_DH", id, administrator, 2, 0);
+    EXPECT_EQ(priced(), listed);
+    biller.cancel(id);
+}
+
 TEST_F(Invoices, WhatACancelledEditHasRecomputedIsAsItWas)
 {
     const ref sold = biller.invoice({{cement, 1, 19}, {transport, 1, 50}}), corrected = biller.invoice({{cement, 2, 19}});

@@ -16,6 +16,12 @@ struct Arguments : Group {
     COLUMN(ref,   contractor, "optional");
 };
 
+decimal homeVat(Server& db, const Document& d, ref article)
+{
+    return vatRate(db, db.value<std::string>("select iif({}, VAT_SPRZEDAZY, VAT_ZAKUPU) from ARTYKUL where ID_ARTYKULU = {}",
+                                             int(d.sells()), article));
+}
+
 Rows update(Server& db, const Arguments& a)
 {
     if (a.family != ofWarehouse) invoices::openForPricing(db, a.document, a.user);
@@ -32,16 +38,21 @@ Rows update(Server& db, const Arguments& a)
         if (a.contractor) d.ID_KONTRAHENTA = a.contractor;
         std::optional<prices::Offer> offer = prices::offerOn(db, d, article);
         if (!offer || offer->price.net == 0) continue;
+        const decimal vat = vatRate(db, code);
+        Amount listed = offer->price * factor;
+        if (vat == 0) {  // goods sold abroad cost what they do at home without VAT
+            listed = bothSides({money(listed.net), money(listed.gross)}, d.BRUTTO_NETTO, homeVat(db, d, article));
+            listed.gross = listed.net;
+            offer->invoiced.gross = offer->invoiced.net;
+        }
         const auto priced = [&](const Amount& price, decimal times, int places) {
             return bothSides({toPlaces(toPlaces(price.net * times, 8), places), toPlaces(toPlaces(price.gross * times, 8), places)},
-                             d.BRUTTO_NETTO, vatRate(db, code));
+                             d.BRUTTO_NETTO, vat);
         };
         const int places = PositionValue::placesFor(rate > 0 && !d.sells());
         const bool agreed = offer->invoiced.net != 0;
-        const Amount currency = rate <= 0 ? Amount()
-                                : agreed  ? priced(offer->invoiced, factor, places)
-                                          : priced(offer->price, factor / rate, places);
-        const Amount base = rate > 0 ? priced(currency, rate, places) : priced(offer->price, factor, 2);
+        const Amount currency = rate <= 0 ? Amount() : agreed ? priced(offer->invoiced, factor, places) : priced(listed, 1 / rate, places);
+        const Amount base = rate > 0 ? priced(currency, rate, places) : priced(listed, 1, 2);
         updateRow(db, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", position,
                   {
                       {"CENA_NETTO", base.net},

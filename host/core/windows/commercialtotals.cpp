@@ -4,6 +4,7 @@
 #include "host/core/windows/windows.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/services/conditions.hpp"
+#include "platform/services/documentrights.hpp"
 #include "platform/services/rights.hpp"
 
 void showCommercialTotals()
@@ -17,6 +18,7 @@ void showCommercialTotals()
     counted.equals("A.ID_FIRMY", GLO::ID_FIRMY)
         .add("A.TRYBREJESTRACJI in (0,3,10) and A.FLAGA_STANU<>1")
         .add(FILTRUPRAWTYLKOWGLISTZAZN("OKontr", 1))
+        .add(invoiceAccess())
         .add(criteria);
     PARAMETRYRPORTUG = {};
     PARAMETRYRPORTUG.FILTR = "+" + counted.sql();

@@ -252,4 +252,14 @@ TEST_F(HostWindows, CommercialTotalsSumWhatPassesTheFilter)
     desk.open(showCommercialTotals);
     desk.answer("Brak uprawnień");
     EXPECT_EQ(desk.windows(), 0);
+
+    // Who may only add documents sees his own, and no sum of the others.
+    desk.company.db.execute("update DOKUMENT_HANDLOWY set ID_UZYTKOWNIKA={} where ID_DOKUMENTU_HANDLOWEGO={}", guest,
+                            std::get<0>(invoices[0]));
+    for (text right : {"SumDokHandl", "PodglCen", "DDokHandl"})
+        desk.company.db.execute("insert into UPRAWNIENIE (ID_UZYTKOWNIKA, KOD) values ({}, {})", guest, right);
+    desk.loginAs(guest);
+    desk.open(showCommercialTotals);
+    desk.key(Key::F10);
+    EXPECT_EQ(desk.field("Rozchody netto"), "321,00");
 }

@@ -202,9 +202,7 @@ void open(Server& db)
     refuseForeignFile(body);
     if (onDisk) checkIfNoted(body);
     useLog(body);
-    // Mapped pages are shared by all programs, and outlast what another one writes, which empties our own cache.
-    for (auto setting :
-         {"synchronous=normal", "temp_store=memory", "cache_size=-65536", "mmap_size=2147418112", "journal_size_limit=67108864"})
+    for (auto setting : {"synchronous=normal", "temp_store=memory", "cache_size=-65536", "journal_size_limit=67108864"})
         body.native(std::string("pragma ") + setting);
     body.native("pragma user_version");  // the first reading makes the side files
     if (onDisk) shareSideFiles(body.file);

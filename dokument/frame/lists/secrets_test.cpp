@@ -6,6 +6,7 @@
 #include "kontrahent/articles.hpp"
 #include "platform/common/printouts/files.hpp"
 #include "platform/desk/fixture.hpp"
+#include "platform/desk/walker.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/services/session.hpp"
 #include "platform/tables/globals.hpp"
@@ -13,10 +14,8 @@
 #include <cmath>
 #include <fmt/format.h>
 #include <gtest/gtest.h>
-#include <set>
 
 using namespace sample;
-using screen::Gesture, screen::Look;
 
 namespace {
 
@@ -48,21 +47,15 @@ bool tellsSecret(const std::string& words)
     return false;
 }
 
-struct Start {
+struct WalkedList {
     text name;
     std::function<void()> open;
     ref warehouse;  // where he is at work
 };
-void PrintTo(const Start& start, std::ostream* out) { *out << start.name; }
+void PrintTo(const WalkedList& start, std::ostream* out) { *out << start.name; }
 
-class Secrets : public testing::TestWithParam<Start>, public AtDesk {
+class Secrets : public testing::TestWithParam<WalkedList>, public AtDesk {
 protected:
-    struct Door {
-        std::string name;
-        std::function<void()> open;
-    };
-    using Way = std::vector<Door>;
-
     void SetUp() override
     {
         for (const char* hidden :
@@ -97,123 +90,36 @@ protected:
                     lookAt(row->cells[i].text + "\n" + row->cells[i].tip, way + ": " + control->list->columns[i].header);
         }
     }
-    // Answers boxes, and reads what they have written.
-    void lookAround(const std::string& way)
+    void look(const std::string& way)
     {
-        for (int boxes = 0; boxes < 10 && desk.box(); ++boxes) {
-            lookAt(desk.question(), way);
-            if (desk.box()->kind == screen::Question::SaveFile) {
-                const std::string file = std::string(GLO::CUTEMP) + "/saved.xml";
-                desk.answerWith(file);
-                if (!desk.box() || !desk.question().starts_with("Zapisano")) continue;
-                lookAt(readFile(file), way + ": file");
-            } else desk.answer("");
-        }
         for (const std::string& file : desk.opened)
             if (file.ends_with(".csv")) lookAt(readFile(file), way + ": file");
         desk.opened.clear();
-        if (desk.box() || desk.title().empty()) return;
-        lookAtWindow(way);
-        const int window = desk.window().id;
-        for (std::size_t i = 0; i < desk.window().controls.size(); ++i) {
-            const auto control = desk.window().controls[i];
-            if (control->look != Look::Tab || control->on || control->hidden || control->disabled) continue;
-            desk.send({.gesture = Gesture::Press, .control = control->number, .on = true});
-            if (desk.box() || desk.window().id != window) return;
-            lookAtWindow(way);
-        }
+        if (!desk.box()) return desk.title().empty() ? void() : lookAtWindow(way);
+        lookAt(desk.question(), way);
+        constexpr text written = "Zapisano plik ";
+        if (desk.question().starts_with(written)) lookAt(readFile(desk.question().substr(written.size())), way + ": file");
     }
 
-    // Without saving anything.
-    void closeAll()
-    {
-        for (int steps = 0; steps < 30 && (desk.box() || desk.windows() > 0); ++steps)
-            if (!desk.box()) desk.key(Key::Esc);
-            else if (contains(desk.question(), "bez zapisywania")) desk.answer("", "Tak");
-            else if (contains(desk.question(), "zapisać")) desk.answer("", "Nie");
-            else desk.answer("");
-        if (desk.box() || desk.windows() > 0) desk.restart([] {});
-    }
-    bool reach(const Way& way)
-    {
-        closeAll();
-        desk.open(GetParam().open);
-        desk.key(Key::Ctrl + Key::F10);     // the filters that the last door has left
-        desk.key(Key::Shift + Key::Space);  // marks the row for what asks for marked ones
-        for (const Door& door : way) {
-            if (desk.box() || desk.title().empty()) return false;
-            door.open();
-            for (int boxes = 0; boxes < 5 && desk.box(); ++boxes) desk.answer("");
-        }
-        return !desk.box() && !desk.title().empty();
-    }
-    Way doors()
-    {
-        Way all;
-        const int window = desk.window().id;
-        for (const auto& control : std::vector(desk.window().controls)) {
-            if (control->hidden || control->disabled) continue;
-            const int number = control->number;
-            const std::string name = control->caption.empty() ? control->tip : control->caption;
-            if (control->look == Look::Button)
-                all.push_back({name, [this, number] { desk.send({.gesture = Gesture::Press, .control = number}); }});
-            if (!control->list || !desk.inSight(*control)) continue;
-            const auto openMenu = [this, number, row = control->list->selected] {
-                desk.send({.gesture = Gesture::ContextMenu, .control = number, .row = row});
-            };
-            openMenu();
-            if (desk.box() && desk.box()->kind == screen::Question::Menu)
-                for (const auto& item : desk.box()->items)
-                    if (item.text != "-" && !item.disabled)
-                        all.push_back({item.text, [this, openMenu, item = item.text] {
-                                           openMenu();
-                                           if (desk.box()) desk.answer("", item);
-                                       }});
-            while (desk.box()) desk.answer("");
-            if (desk.window().id != window) break;
-        }
-        // A form is walked once, and a new record has nothing to show.
-        std::ranges::stable_partition(all, [](const Door& door) { return contains(door.name, "Popraw"); });
-        return all;
-    }
-    void walk(const Way& way, const std::string& told)
-    {
-        constexpr std::size_t farthest = 2;
-        const std::string here = desk.window().procedure;
-        for (const Door& door : doors()) {
-            const std::string there = told + " > " + door.name;
-            SCOPED_TRACE(there);
-            if (!reach(way) || desk.window().procedure != here) continue;
-            door.open();
-            lookAround(there);
-            if (desk.box() || desk.title().empty() || !seen.insert(desk.window().procedure).second || way.size() + 1 >= farthest) continue;
-            const std::string reached = desk.window().procedure;
-            Way farther = way;
-            farther.push_back(door);
-            if (reach(farther) && desk.window().procedure == reached) walk(farther, there);
-        }
-    }
-
-    std::set<std::string> leaks, seen;
+    Walker walker{desk};
+    std::set<std::string> leaks;
 };
 
 TEST_P(Secrets, ShowBehindNoDoor)
 {
-    reach({});
-    seen.insert(desk.window().procedure);
-    lookAround("");
-    walk({}, "");
+    walker.open = [&] { desk.open(GetParam().open); };
+    walker.look = [&](const std::string& way) { look(way); };
+    walker.walk();
     EXPECT_EQ(leaks, std::set<std::string>());
-    EXPECT_GT(seen.size(), 10u);
-    reach({});
+    EXPECT_GT(walker.seen.size(), 10u);
 }
 
 INSTANTIATE_TEST_SUITE_P(, Secrets,
-                         testing::Values(Start{"Articles", ARTYKUL_BRW, mainWarehouse},
-                                         Start{"Contractors", [] { KONTRAHENT_BRW(); }, mainWarehouse},
-                                         Start{"WarehouseDocuments", [] { DOKUMENT_MAGAZYNOWY_BRW(); }, secondWarehouse},
-                                         Start{"Invoices", DOKUMENT_HANDLOWY_BRW, secondWarehouse},
-                                         Start{"Orders", ZAMOWIENIE_BRW, mainWarehouse}),
+                         testing::Values(WalkedList{"Articles", ARTYKUL_BRW, mainWarehouse},
+                                         WalkedList{"Contractors", [] { KONTRAHENT_BRW(); }, mainWarehouse},
+                                         WalkedList{"WarehouseDocuments", [] { DOKUMENT_MAGAZYNOWY_BRW(); }, secondWarehouse},
+                                         WalkedList{"Invoices", DOKUMENT_HANDLOWY_BRW, secondWarehouse},
+                                         WalkedList{"Orders", ZAMOWIENIE_BRW, mainWarehouse}),
                          [](const auto& tested) { return std::string(tested.param.name); });
 
 }

@@ -1,5 +1,6 @@
 // Orders that came from the web shop and wait to be accepted.
 #include "dokument/frame/lists/detailtabs.hpp"
+#include "dokument/frame/lists/filters.hpp"
 #include "dokument/orders.hpp"
 #include "platform/kadris/picking.hpp"
 #include "platform/services/marks.hpp"
@@ -98,6 +99,7 @@ private:
     void Open() override
     {
         WINDOWMANAGER::Open();
+        Rows.setFilter(document_list::permittedContractors(), "permitted contractors");
         if (GLO::ZAKRESPOS > 1) Rows.setFilter(sqlText("A.DATA between {} and {}", GLO::DATA_OD, GLO::DATA_DO), "dates");
         Marked.addItems(Rows.Popup);
     }

@@ -22,12 +22,12 @@ void showState(Button& filter, bool on, text iconOn, text iconOff)
 
 ref idIn(const Field& field) { return field ? fromValue<ref>(field.value()) : ref(); }
 
+}
+
 std::string permittedContractors()
 {
     std::string listed = FILTRUPRAWTYLKOWGLISTZAZN("OKontr", true);
     return listed.empty() ? "" : "(" + listed + ") or A.ID_KONTRAHENTA is null";
-}
-
 }
 
 // --- The contractor

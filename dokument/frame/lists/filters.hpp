@@ -5,6 +5,9 @@
 
 namespace document_list {
 
+// On the documents whose contractors the user may see, and on those without one; empty = all.
+std::string permittedContractors();
+
 class ListFilter : public Component {
 public:
     bool narrows() const { return !list.filter(name).empty(); }

@@ -652,6 +652,13 @@ TEST_F(OrderList, ShopOrdersAreViewedAcceptedOrDeleted)
     EXPECT_EQ(desk.rows("", {"Numer"}), "WWW/1043\n");
     desk.open(ZAMOWIENIE_BRW);
     EXPECT_EQ(desk.rows(list, {"Nr zam. klienta", "Wartość brutto"}), "WWW/1041 | " + gross + "\n");
+
+    // Who sees only the contractors of a list sees no orders of others.
+    loginWith({"Zam", "OKontr"});
+    db.execute("update UPRAWNIENIE set ID_LISTY=77 where ID_UZYTKOWNIKA={} and KOD='OKontr'", guest);
+    forgetRights();
+    desk.open(INT_ZAMOWIENIE_BRW);
+    EXPECT_EQ(desk.rows("", {"Numer"}), "");
 }
 
 }

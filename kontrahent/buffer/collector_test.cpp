@@ -233,7 +233,7 @@ TEST_F(Collector, AStoremanSeesNoPricesLosesNoneAndChangesOnlyHisOwnQuantities)
     desk.loginAs(storeman);
     openBuffer(warehouseDocument, receipt);
     read(cementCode + ";2\n");
-    EXPECT_EQ(desk.rows("Kod kreskowy", {"Cena netto"}), "0,00\n");
+    EXPECT_EQ(desk.rows("Kod kreskowy", {"Cena netto"}), "\n");
     desk.key(Key::F2);
     desk.answer("tylko pracownik");
     db.execute("update BUFOR set ID_PRACOWNIKA={}", storemanEmployee);

@@ -3,6 +3,7 @@
 #include "kontrahent/buffer/goodsparts.hpp"
 #include "kontrahent/buffer/intake.hpp"
 #include "platform/common/dialogs/daterange.hpp"
+#include "platform/kadris/withheld.hpp"
 #include "platform/services/articlerights.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/messages.hpp"
@@ -157,11 +158,6 @@ public:
         Marked.narrowed = [this] { Filters.dropArticleFilter(); };
     }
     Node place() override { return column(row(Sort, stretch(), Marked, Filters), Rows); }
-    void open() override
-    {
-        const bool seesStock = may("ArtykOgladStanow", GLO::ID_MAGAZYNU);
-        Rows.columnOf(ART1.STAN).forbidden = Rows.columnOf(available).forbidden = !seesStock;
-    }
 
     void addFiltersToPopup()
     {
@@ -188,7 +184,9 @@ private:
         showSettlement(row[state], BUFP.DO_ROZLICZENIA == 0 ? settled : BUFP.DO_ROZLICZENIA != BUFP.ILOSC ? partly : unsettled);
         if (!BUFP.ID_ARTYKULU) row[state].icon = "zakaz";
         if (!BUFP.POZ_OK) row[toSettle].icon = "likwidacja";
-        if (!may("ArtykCenOZ", GLO::ID_MAGAZYNU)) BUFP.CENA_BRUTTO = BUFP.CENA_NETTO = 0;
+        const ref warehouse = BUFP.ID_ARTYKULU ? ART1.ID_MAGAZYNU : GLO::ID_MAGAZYNU;
+        if (!may("ArtykCenOZ", warehouse)) withhold(row, {BUFP.CENA_NETTO, BUFP.CENA_BRUTTO});
+        if (!may("ArtykOgladStanow", warehouse)) withhold(row, {ART1.STAN, available});
     }
 
     WINDOWMANAGER& window;

@@ -5,7 +5,10 @@
 #include "kontrahent/prices/pricefields.hpp"
 #include "platform/kadris/browse.hpp"
 #include "platform/kadris/picking.hpp"
+#include "platform/services/articlerights.hpp"
+#include "platform/services/command.hpp"
 #include "platform/services/marks.hpp"
+#include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/artykul.hpp"
@@ -28,6 +31,7 @@ struct PricedSubject {
     std::vector<ref> (*pick)(ref owner, byte purchase);
     void (*form)(std::vector<ref> alike);
     byte purchase = 0;
+    ref warehouse = GLO::ID_MAGAZYNU;  // of the article whose rows they are
 };
 
 template <class View, class Table> class IndividualPrices final : public WINDOWMANAGER {
@@ -36,7 +40,7 @@ public:
         : WINDOWMANAGER(given.procedure, given.title), shown(shown), stored(stored), subject(std::move(given))
     {
         help("kar_tow_ceny.htm");
-        Side.hidden = !may("ArtykCenOZ", GLO::ID_MAGAZYNU);
+        Side.hidden = !may("ArtykCenOZ", subject.warehouse);
         if (Side.hidden) subject.purchase = 0;
         layout(column(row(Heading, stretch(), Side), Prices, Buttons));
         FirstField = &Prices;
@@ -45,16 +49,20 @@ private:
     void Reset() override
     {
         Side.disabled = false;  // also a viewer may look at both sides
-        Buttons.readOnly = Request == viewRecord || !may(subject.purchase ? "ArtykCenEZ" : "ArtykCenES", GLO::ID_MAGAZYNU);
+        Buttons.readOnly = Request == viewRecord || !may(subject.purchase ? "ArtykCenEZ" : "ArtykCenES", subject.warehouse);
     }
     void fill(Row& row)
     {
         if (shown.TRYB != pricing::fromColumn) row[shown.NAZWA_CENY].shown = shown.TRYB == pricing::fixed ? "stała" : "";
-        if (shown.TRYB != pricing::fixed) row[shown.CENA_NETTO].shown = row[shown.CENA_BRUTTO].shown = "";
+        if (shown.TRYB != pricing::fixed || !maySeeRow()) row[shown.CENA_NETTO].shown = row[shown.CENA_BRUTTO].shown = "";
     }
+    // A contractor's and a group's articles lie in several warehouses.
+    bool maySeeRow() const { return !subject.purchase || may("ArtykCenOZ", warehouseOfArticle(shown.ID_ARTYKULU)); }
     void edit()
     {
         byte request = GLOBALREQUEST;
+        if (request != insertRecord && !maySeeRow())
+            return MSG_OSTRZEZENIE(withMissingRight("Brak uprawnień na oglądanie cen zakupu!", "ArtykCenOZ"));
         std::vector<ref> partners;
         if (request == insertRecord) request = startRow(partners);
         else if (stored.read(shown.ID_CENNIKA) != 0) request = 0;
@@ -138,7 +146,8 @@ void CENNIK_KONTRAHENTA_BRW()
                                 .partnerColumn = CENKONV.ID_KONTRAHENTA,
                                 .partnerName = {"Kontrahent", CENKONV.NAZWA_KONTRAHENTA, "", 30},
                                 .pick = pickContractor,
-                                .form = pricing::editContractorsPrice};
+                                .form = pricing::editContractorsPrice,
+                                .warehouse = ART.ID_MAGAZYNU};
     IndividualPrices{CENKONV, CENKON, subject}.Run();
 }
 
@@ -152,7 +161,8 @@ void INDEKSY_ARTYKULU_BRW()
                                 .partnerColumn = CENINDV.ID_GRUPY,
                                 .partnerName = {"Grupa cenowa", CENINDV.NAZWA_GRUPY, "", 30},
                                 .pick = pickGroup,
-                                .form = pricing::editGroupsPrice};
+                                .form = pricing::editGroupsPrice,
+                                .warehouse = ART.ID_MAGAZYNU};
     IndividualPrices{CENINDV, CENIND, subject}.Run();
 }
 

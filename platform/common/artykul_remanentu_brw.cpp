@@ -1,6 +1,7 @@
 #include "platform/common/printouts/printouts.hpp"
 #include "platform/common/stocktaking.hpp"
 #include "platform/kadris/browse.hpp"
+#include "platform/services/articlerights.hpp"
 #include "platform/services/command.hpp"
 #include "platform/services/documentrights.hpp"
 #include "platform/services/messages.hpp"
@@ -22,6 +23,7 @@ private:
         if (found.empty()) return refuse("Nie znaleziono dokumentu magazynowego!");
         if (!maySee(found[0])) return refuse(withMissingRight("Brak uprawnień na oglądanie dokumentów magazynowych!", "ODokMag"));
         title += ": " + found[0].NUMER;
+        Counted.columnOf(before).forbidden = Counted.columnOf(difference).forbidden = OnlyDifferences.hidden = !maySeeStockBefore(found[0]);
         return WINDOWMANAGER::Init();
     }
 

@@ -17,4 +17,11 @@ TEST(StockTaking, ShowsDifferencesInTheCountedUnit)
     EXPECT_EQ(desk.rows("", {"Stan przed", "Policzono", "Różnica"}), "50,000 | 48,000 | -2,000\n");
     desk.press("Drukuj");
     EXPECT_EQ(desk.opened.size(), 1u);
+    desk.key(Key::Esc);
+
+    desk.loginAs(sample::storeman);  // who counts without knowing the stock
+    desk.open([&] { ARTYKUL_REMANENTU_BRW(document); });
+    EXPECT_EQ(desk.rows("", {"Policzono"}), "150,000\n48,000\n");
+    EXPECT_THROW(desk.rows("", {"Różnica"}), std::runtime_error);
+    EXPECT_FALSE(desk.has("Tylko różnice"));
 }

@@ -2,6 +2,7 @@
 #include "platform/services/marks.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/services/sql.hpp"
+#include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/tables/globals.hpp"
 
 namespace {
@@ -16,6 +17,12 @@ std::vector<ref> warehousesIn(const std::string& query)
 }
 
 ref warehouseOfArticle(ref article) { return one<ref>("select ID_MAGAZYNU from ARTYKUL where ID_ARTYKULU={}", article); }
+
+bool maySeeStockBefore(const DokumentMagazynowy& count)
+{
+    const bool opening = count.RODZAJ_DOKUMENTU == "BO" || count.RODZAJ_DOKUMENTU == "BT";
+    return may("ArtykOgladStanow", count.ID_MAGAZYNU) && may(opening ? "BilPodgladStanuPrzed" : "RemPodgladStanuPrzed", count.ID_MAGAZYNU);
+}
 
 bool mayOpenArticles() { return mayOrWarned("Artyk", "Brak uprawnień na dostęp do artykułów!", GLO::ID_MAGAZYNU); }
 

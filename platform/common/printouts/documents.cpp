@@ -1,6 +1,7 @@
 #include "platform/common/printouts/paperparts.hpp"
 #include "platform/common/printouts/papers.hpp"
 #include "platform/common/printouts/words.hpp"
+#include "platform/services/articlerights.hpp"
 #include "platform/services/documentrights.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/tables/globals.hpp"
@@ -106,6 +107,7 @@ void addCounted(Paper& paper, const DokumentMagazynowy& document, bool prices)
 {
     Paper::Table table{
         "", {{"Lp.", Figure}, {"Nazwa", Words}, {"Indeks"}, {"J.m."}, {"Stan przed", Figure}, {"Policzono", Figure}, {"Różnica", Figure}}};
+    const bool before = maySeeStockBefore(document);
     if (prices) table.columns.insert(table.columns.end(), {{"Cena\nnetto", Figure}, {"Wartość\nnetto", Figure}});
     decimal total = 0;
     for (const auto& row : database().records<RemArtykulV>("select * from REM_ARTYKUL_V where ID_DOK_MAGAZYNOWEGO={} order by NAZWA",
@@ -116,9 +118,9 @@ void addCounted(Paper& paper, const DokumentMagazynowy& document, bool prices)
                          row.NAZWA,
                          row.INDEKS_KATALOGOWY,
                          row.JEDNOSTKA,
-                         quantityText(row.STAN / factor),
+                         before ? quantityText(row.STAN / factor) : "",
                          quantityText(row.ILOSC / factor),
-                         quantityText((row.ILOSC - row.STAN) / factor)};
+                         before ? quantityText((row.ILOSC - row.STAN) / factor) : ""};
         if (prices) line.insert(line.end(), {priceText(row.CENA_NETTO), amountText(value)});
         table.lines.push_back(line);
         total += value;

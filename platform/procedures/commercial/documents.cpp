@@ -307,7 +307,13 @@ void keepPositionsOf(Server& db, const Document& d)
     if (!movesGoods(d.TRYBREJESTRACJI))
         throw Refusal("Ten dokument przechowuje tylko pozycje dokumentu handlowego " + CLIP(h.NUMER)
                       + ". Można go usunąć jedynie razem z nim!");
-    ref kept = copyRow(db, headers, d.id(), {{"TRYBREJESTRACJI", +nonTurnover}, {"AUTONUMER", 0}, {"WYROZNIK", ""}, {"KOD_KRESKOWY", ""}});
+    ref kept = copyRow(db, headers, d.id(),
+                       {{"TRYBREJESTRACJI", +nonTurnover},
+                        {"AUTONUMER", 0},
+                        {"WYROZNIK", ""},
+                        {"KOD_KRESKOWY", ""},
+                        {"KOSZT_NETTO", 0},
+                        {"KOSZT_BRUTTO", 0}});
     updateRow(db, headers, kept, {{"ID_DOK_ORYGINALNEGO", kept}, {"ID_DOK_KORYGOWANEGO", kept}, {"ID_OST_KOREKTY", kept}});
     nameAfterInvoice(db, kept, h);
     for (ref position :

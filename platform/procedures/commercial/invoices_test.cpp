@@ -169,6 +169,7 @@ TEST_F(Invoices, ADeletedIssueLeavesItsPositionsToTheInvoice)
     EXPECT_EQ(shown(db.call("QZ_SumujDokumentHandlowy", id, "s", "Netto", 1)), "200|246|0|0");
     EXPECT_REFUSED(deleteAlone(), "jedynie razem z nim");
     ref kept = biller.documents(id).at(0);
+    EXPECT_EQ(header(kept, "KOSZT_NETTO"), "0") << "as its goods are back";
     biller.remove(id, true);
     EXPECT_EQ(header(kept, "NUMER"), "");
 }

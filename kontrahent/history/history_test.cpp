@@ -176,7 +176,7 @@ TEST_F(History, CostsAndNamesAreWithheld)
                                                                  + " | ***** | *****\n");
     desk.key(Key::Ctrl + 'S');
     EXPECT_FALSE(desk.has("Wartość końcowa") || desk.has("Zysk"));
-    EXPECT_EQ(desk.field("Wartość sprzedaży"), "210,00");
+    EXPECT_EQ(desk.field("Wartość sprzedaży"), "150,00");  // what went to the shop is worth its cost
     desk.key(Key::Esc);
     desk.key(Key::Ctrl + 'P');
     EXPECT_EQ(desk.rows("", {"Ilość", "Cena netto"}), "10,0000 | 15,00\n5,0000 | *****\n");

@@ -104,17 +104,21 @@ private:
         const auto [stock, worth] =
             sums<decimal, decimal>("select sum(STAN_NA_DZIEN), sum(WARTOSC_NA_DZIEN) from HISTORIA_MAGAZYNU_NA_DZIEN A"
                                    + sqlText(" where A.DATA<{} and ", GLO::DATA_OD) + articles());
-        const auto [received, receivedValue, issued, soldFor, cost, gained] = sums<decimal, decimal, decimal, decimal, decimal, decimal>(
-            sqlText("select sum(iif(RECEIPT, ILOSC2, 0)), sum(iif(RECEIPT, WARTOSC, 0)), sum(iif(RECEIPT, 0, ILOSC2)),"
-                    " sum(iif(RECEIPT, 0, WARTOSC)), sum(iif(RECEIPT and KOREKTA<>{}, 0, WARTOSC_ZAKUPU)),"
-                    " sum(iif(RECEIPT and KOREKTA<>{}, 0, ZYSK)) from (select A.*, A.RODZAJ='P' collate binary as RECEIPT"
-                    " from HISTORIA_MAGAZYNU A where ",
-                    +warehouse::ofIssuedPrice, +warehouse::ofIssuedPrice)
-            + movements() + ")");
+        // An issue at purchase prices is worth its cost, which stays out of the sales where it may not be seen.
+        const std::string unsold = Issues.Value.hidden ? "(RECEIPT or WYCENA='Z')" : "RECEIPT";
+        const auto [received, receivedValue, issued, sold, soldFor, cost, gained] =
+            sums<decimal, decimal, decimal, decimal, decimal, decimal, decimal>(
+                "select sum(iif(RECEIPT, ILOSC2, 0)), sum(iif(RECEIPT, WARTOSC, 0)), sum(iif(RECEIPT, 0, ILOSC2)), sum(iif(" + unsold
+                + ", 0, ILOSC2)), sum(iif(" + unsold + ", 0, WARTOSC)),"
+                + sqlText(" sum(iif(RECEIPT and KOREKTA<>{}, 0, WARTOSC_ZAKUPU)),"
+                          " sum(iif(RECEIPT and KOREKTA<>{}, 0, ZYSK)) from (select A.*, A.RODZAJ='P' collate binary as RECEIPT"
+                          " from HISTORIA_MAGAZYNU A where ",
+                          +warehouse::ofIssuedPrice, +warehouse::ofIssuedPrice)
+                + movements() + ")");
         Opening.set(stock, worth);
         Receipts.set(received, receivedValue);
         Issues.set(issued, cost);
-        Sales.set(issued, soldFor);
+        Sales.set(sold, soldFor);
         Closing.set(stock + received - issued, Opening.value + Receipts.value - Issues.value);
         profit = gained;
         percent = ratio(profit, Issues.value) * 100;

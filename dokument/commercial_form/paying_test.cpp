@@ -89,7 +89,7 @@ TEST_F(InvoiceForm, WhoHasNoCreditGetsWhatHeHasPaidFor)
 
 TEST_F(InvoiceForm, PaymentsInSeveralFormsAreBookedAndPrinted)
 {
-    for (text choice : {"WydrDokHandlPoZap", "WydrDokFinPoHan", "WydrDokMagPoHan"}) set("u", choice, "Tak");
+    for (text choice : {"WydrDokHandlPoZap", "WydrDokFinPoHan", "WydrDokMagPoHan", "WydrPrzelewPoHan"}) set("u", choice, "Tak");
     openNew("FV", customer);
     payBy("gotówka");
     add("Cement portl", "10");

@@ -59,11 +59,11 @@ void Payment::open()
     if (edit.resumed)
         DOKH.ZALICZKA = one<decimal>("select total(abs(kwota)) from dbo.HX_Func_PodajZaliczkiFaktury('f',{},{},{})", DOKH.ID_PLATNIKA,
                                      documentId(), DOKH.TYP_DOKUMENTU);
-    if (edit.changing()) unpaidBefore = leftToPay(documentId());
-    if (const ref settlement =
-            edit.changing() && !isAdvance() ? settlements::find(database(), settlements::ofInvoice, documentId()) : ref())
-        booked = settlements::paidDirectly(database(), settlement);
-    else if (edit.adding() && isSale()) deposits = std::max(0.0, settlements::paidDeposits(database(), documentId()));
+    if (edit.changing()) {
+        unpaidBefore = leftToPay(documentId());
+        const ref settlement = isAdvance() ? ref() : settlements::find(database(), settlements::ofInvoice, documentId());
+        if (settlement) booked = settlements::paidDirectly(database(), settlement);
+    } else if (edit.adding() && isSale()) deposits = std::max(0.0, settlements::paidDeposits(database(), documentId()));
     if (!edit.adding()) WPLATA_BIEZACA = std::max(0.0, (inCurrency() ? DOKH.ZAPLACONO_WAL : DOKH.ZAPLACONO) - DOKH.ZALICZKA);
     else if (edit.resumed) {
         dueInOtherForms = one<Decimal<2>>("select sum(KWOTA) from ZAPLATA_WIELO_WAL where ID_DOKUMENTU_HANDLOWEGO={}", documentId());

@@ -1,6 +1,7 @@
 #include "dokument/commercial_form/printing.hpp"
 #include "dokument/analyses.hpp"
 #include "dokument/commercial.hpp"
+#include "dokument/payments.hpp"
 #include "platform/common/devices/fiscal.hpp"
 #include "platform/common/dialogs/change.hpp"
 #include "platform/common/printouts/printouts.hpp"
@@ -117,8 +118,8 @@ void Printing::printTransferOrder() const
 {
     const auto settlement =
         one<ref>("select ID_ROZRACHUNKU from ROZRACHUNEK where TYP_DOK='h' and ID_DOKUMENTU={} and ID_POZYCJI=0", documentId());
-    if (settlement > 0) POLECENIEPRZELEWU(settlement);
-    else MSG_OSTRZEZENIE("Brak rozrachunku dla tego dokumentu!|Nie można wydrukować polecenia przelewu.");
+    if (!settlement) MSG_OSTRZEZENIE("Brak rozrachunku dla tego dokumentu!|Nie można wydrukować polecenia przelewu.");
+    else if (leftToPay(documentId()) > 0) POLECENIEPRZELEWU(settlement);
 }
 
 void DokumentyAkcyzowe()

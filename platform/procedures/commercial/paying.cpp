@@ -42,12 +42,34 @@ Rows changeForm(Server& db, const NewForm& a)
 
 enum Family { toInvoice = 1, toOrder = 2 };
 
+// The documents that were overpaid no longer say that they have the money.
+std::vector<prepayments::Part> takeOverpaid(Server& db, ref settlement, decimal amount)
+{
+    std::vector<Invoice> paid = readAll<Invoice>(
+        db,
+        "from DOKUMENT_HANDLOWY h where ID_DOK_ORYGINALNEGO = (select o.ID_DOK_ORYGINALNEGO from ROZRACHUNEK r cross join DOKUMENT_HANDLOWY o"
+        " on o.ID_DOKUMENTU_HANDLOWEGO = r.ID_DOKUMENTU where r.ID_ROZRACHUNKU = {} and r.TYP_DOK = 'h')",
+        settlement);
+    for (const Invoice& h : paid)
+        if (h.isOpen()) throw Refusal("Dokument handlowy " + CLIP(h.NUMER) + " jest właśnie modyfikowany!");
+    const std::vector<prepayments::Part> taken = prepayments::freeOverpaid(db, settlement, amount);
+    for (Invoice& h : paid) {
+        h.ZALICZKA = db.value<decimal>("select round(total(abs(kwota)), 2) from dbo.HX_Func_PodajZaliczkiFaktury('f', 0, {}, '')", h.id());
+        const ref own = settlements::find(db, settlements::ofInvoice, h.id());
+        recordPaidAtOnce(db, h, own ? std::min(h.paidAtOnce, std::fabs(settlements::paidDirectly(db, own))) : 0);
+    }
+    return taken;
+}
+
 void link(Server& db, ref document, decimal amount, ref settlement, int family, ref user)
 {
     if (family == toOrder) return prepayments::linkToOrder(db, settlement, amount, document);
     const Invoice h = openInvoice(db, document, user);
     if (!h.hasSettlement()) throw Refusal("Z tym dokumentem nie można kojarzyć płatności!");
-    prepayments::linkToInvoice(db, settlement, amount, document, h.sells(), h.currency());
+    if (!anyRow(db, "from ROZRACHUNEK where ID_ROZRACHUNKU = {} and TYP_DOK = 'h'", settlement))
+        return prepayments::linkToInvoice(db, settlement, amount, document, h.sells(), h.currency());
+    for (const auto& [free, part] : takeOverpaid(db, settlement, amount))
+        prepayments::linkToInvoice(db, free, part, document, h.sells(), h.currency());
 }
 
 struct Link : Group {

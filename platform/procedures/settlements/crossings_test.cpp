@@ -228,6 +228,36 @@ TEST_F(CrossingMoney, GoesBackByTheWayThatItCame)
                      {"final invoice deleted", [&] { remove(); }, "246|0|369"}});
 }
 
+TEST_F(CrossingMoney, ThatWasOverpaidPaysTheNextInvoice)
+{
+    const auto overpaid = [&] {
+        return db.select<ref, decimal>("select id_rozrachunku, kwota from dbo.HX_Func_PodajZaliczkiPlatnika(1, 'f', {}, 0, {}, {})", payer,
+                                       purchase ? "z" : "s", currency);
+    };
+    const auto sellForIt = [&](decimal quantity) {
+        const auto found = overpaid();
+        ASSERT_EQ(found.size(), 1u);
+        const auto [settlement, amount] = found[0];
+        sellFor(settlement, std::min(amount, quantity * 123), quantity, byBank);
+    };
+    for (bool bought : {false, true})
+        for (text symbol : {"", "EUR"}) {
+            purchase = bought;
+            currency = symbol;
+            ref first;
+            tell(std::string(bought ? "purchase " : "sale ") + currency,
+                 {{"paid", [&] { sell(10, cash), first = chain[0]; }, "0|0|1230"},
+                  {"some comes back", [&] { correct(6, byBank); }, "-492|0|1230"},
+                  {"a piece is sold for it", [&] { sellForIt(1); }, "-369|0|1230"},
+                  {"ten more", [&] { sellForIt(10); }, "861|0|1230"},
+                  {"are not", [&] { remove(); }, "0|369|1230"},
+                  {"and are", [&] { sellFor(freePayment(), 369, 10, byBank); }, "861|0|1230"},
+                  {"half of them comes back", [&] { correct(2, byBank); }, "-123|0|1230"},
+                  {"a last piece", [&] { sellForIt(1); }, "0|0|1230"}});
+            EXPECT_EQ(overpaid().size(), 0u);
+        }
+}
+
 TEST_F(CrossingMoney, InACurrencyWhoseRateChanges)
 {
     currency = "EUR";

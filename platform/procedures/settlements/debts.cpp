@@ -72,6 +72,8 @@ std::string withOthers(Server& db, ref settlement, const std::string& others)
 }
 }
 
+std::string wholeDebtOf(Server& db, ref settlement) { return withOthers(db, settlement, ofSameDebt); }
+
 // Where more went back than came, it was the money of the deposits or the advances.
 ref restOfDebt(Server& db, ref settlement)
 {

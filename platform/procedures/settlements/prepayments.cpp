@@ -1,6 +1,7 @@
 #include "platform/procedures/settlements/prepayments.hpp"
 #include "platform/procedures/common/amounts.hpp"
 #include "platform/procedures/common/rows.hpp"
+#include <algorithm>
 
 namespace prepayments {
 namespace {
@@ -53,6 +54,11 @@ void setAmount(Server& db, ref settlement, const Sum& sum)
                {"ROZLICZONY", 0}});
 }
 
+void countAsUsed(Server& db, ref settlement)
+{
+    updateRow(db, "ROZRACHUNEK", settlement, {{"POZOSTALO", 0}, {"POZOSTALO_WAL", 0}, {"ROZLICZONY", 2}});
+}
+
 // What is above the amount becomes a free payment, which is answered.
 ref cutTo(Server& db, const Prepayment& p, decimal amount)
 {
@@ -67,7 +73,8 @@ ref cutTo(Server& db, const Prepayment& p, decimal amount)
     return rest;
 }
 
-void joinFreeParts(Server& db, const Prepayment& p)
+// Answers the settlement of all that is free.
+ref joinFreeParts(Server& db, const Prepayment& p)
 {
     const auto parts = readAll<Prepayment>(
         db, fromTies + "i.ID_DOKUMENTU_FINANSOWEGO = {} and +i.ID_FAKTURY = 0 and +i.ID_ZAMOWIENIA is {}" + notReturned + " order by 1",
@@ -77,7 +84,9 @@ void joinFreeParts(Server& db, const Prepayment& p)
         whole = {money(whole.base + part.base), money(whole.currency + part.inCurrency)};
         if (part.tie != parts[0].tie) settlements::remove(db, part.settlement);
     }
-    if (!parts.empty()) setAmount(db, parts[0].settlement, whole);
+    if (parts.empty()) return {};
+    setAmount(db, parts[0].settlement, whole);
+    return parts[0].settlement;
 }
 
 void release(Server& db, const Prepayment& p)
@@ -124,28 +133,34 @@ struct Paid : Group {
     decimal amount() const { return currency.empty() ? base : inCurrency; }
 };
 
+ref settlementOfPart(Server& db, const Paid& p)
+{
+    if (const ref other = db.value<ref>("select i.ID_ROZRACHUNKU " + fromTies + "i.ID_DOKUMENTU_FINANSOWEGO = {}", p.payment))
+        return copyRow(db, "ROZRACHUNEK", other, {{"ID_PLATNIKA", p.payer}});
+    return settlements::store(db, {.kind = settlements::ofPayment,
+                                   .document = p.payment,
+                                   .company = p.company,
+                                   .warehouse = p.warehouse,
+                                   .payer = p.payer,
+                                   .number = p.number,
+                                   .day = p.day,
+                                   .due = p.day,
+                                   .paymentForm = p.form,
+                                   .amount = {-p.side * p.base, -p.side * p.inCurrency},
+                                   .currency = p.currency});
+}
+
 ref makeFree(Server& db, const Paid& p, ref order = 0)
 {
-    const ref settlement = settlements::store(db, {.kind = settlements::ofPayment,
-                                                   .document = p.payment,
-                                                   .company = p.company,
-                                                   .warehouse = p.warehouse,
-                                                   .payer = p.payer,
-                                                   .number = p.number,
-                                                   .day = p.day,
-                                                   .due = p.day,
-                                                   .paymentForm = p.form,
-                                                   .amount = {-p.side * p.base, -p.side * p.inCurrency},
-                                                   .currency = p.currency});
+    const ref settlement = settlementOfPart(db, p);
     insertRow(db, ties,
               {{"ID_DOKUMENTU_FINANSOWEGO", p.payment},
                {"ID_ROZRACHUNKU", settlement},
                {"ID_ZAMOWIENIA", order},
-               {"KWOTA", std::fabs(p.base)},
-               {"KWOTA_WAL", std::fabs(p.inCurrency)},
                {"CZY_POWSTAJE_ROZRACHUNEK", +settlements::makesSettlement}});
+    setAmount(db, settlement, {std::fabs(p.base), std::fabs(p.inCurrency)});
     if (order) countOnOrder(db, order);
-    return settlement;
+    return joinFreeParts(db, read(db, settlement));
 }
 
 // `payment` gives the amount back. Answers what is left of the free payment.
@@ -192,6 +207,23 @@ void freePayments(Server& db, ref settlement)
     }
 }
 
+// Of what paid a document directly.
+ref freePart(Server& db, ref tie, decimal amount)
+{
+    Paid p = readOne<Paid>(db,
+                           "from INTER_FIN_ROZRACH i cross join ROZRACHUNEK r on r.ID_ROZRACHUNKU = i.ID_ROZRACHUNKU cross join"
+                           " DOKUMENT_FINANSOWY f on f.ID_DOKUMENTU_FINANSOWEGO = i.ID_DOKUMENTU_FINANSOWEGO where i.ID_POWIAZANIA = {}",
+                           tie)
+                 .value();
+    const decimal share = amount / std::fabs(p.amount());
+    const Sum kept{money(p.base * (1 - share)), money(p.inCurrency * (1 - share))};
+    if (share == 1) db.execute("delete from INTER_FIN_ROZRACH where ID_POWIAZANIA = {}", tie);
+    else updateRow(db, ties, tie, {{"KWOTA", kept.base}, {"KWOTA_WAL", kept.currency}});
+    p.base = money(p.base - kept.base);
+    p.inCurrency = money(p.inCurrency - kept.currency);
+    return makeFree(db, p);
+}
+
 void forgetUses(Server& db, ref invoice)
 {
     db.execute("delete from INTER_FIN_ROZRACH where ID_FAKTURY = {} and CZY_POWSTAJE_ROZRACHUNEK = {}", invoice,
@@ -219,6 +251,17 @@ Rows ofDocument(Server& db, std::string family, ref, ref document, std::string)
 const TableFunction registeredLinked{"HX_Func_PodajZaliczkiFaktury",
                                      "numer, kwota, id_rozrachunku, sym_wal, numer_faktury, numer_zamowienia, rodzaj, data", ofDocument};
 
+// Of invoices that bought or sold alike: what is owed back for them.
+std::string overpaidOf(ref payer, bool sale, text currency, ref document)
+{
+    return sqlText("select r.NUMER, {} * r.KIERUNEK_ZAPLATY * iif(r.SYM_WAL = '', r.POZOSTALO, r.POZOSTALO_WAL) as AMOUNT,"
+                   " r.ID_ROZRACHUNKU, r.SYM_WAL, '', '', r.DATA, 'Nadpłata' from ROZRACHUNEK_OTWARTY r cross join DOKUMENT_HANDLOWY h"
+                   " on h.ID_DOKUMENTU_HANDLOWEGO = r.ID_DOKUMENTU where r.ID_PLATNIKA = {} and r.TYP_DOK = 'h' and r.ID_POZYCJI = 0"
+                   " and (h.TYP_DOKUMENTU = 'z') = {} and r.SYM_WAL = {} and h.FLAGA_STANU = 0 and not coalesce(h.ID_FZAL_ORG, 0)"
+                   " and h.ID_DOKUMENTU_HANDLOWEGO <> {} and AMOUNT > 0",
+                   sale ? -1 : 1, payer, !sale, currency, std::int64_t(document));
+}
+
 Rows ofPayer(Server& db, int32 kind, std::string family, ref contractor, ref document, std::string side, std::string currency)
 {
     const std::string free = same(family, "z") ? "+i.ID_FAKTURY = 0 and +i.ID_ZAMOWIENIA is null"
@@ -228,7 +271,11 @@ Rows ofPayer(Server& db, int32 kind, std::string family, ref contractor, ref doc
                         + withNumbers
                         + " where r.ID_PLATNIKA = {} and r.TYP_DOK = 'f' and r.RODZAJ = {} and r.SYM_WAL = {}"
                           " and (r.ID_NAG_DOK_F is not null) = {} and i.CZY_POWSTAJE_ROZRACHUNEK = 1"
-                        + notReturned + " and " + free + " order by r.DATA, r.ID_ROZRACHUNKU",
+                        + notReturned + " and " + free
+                        + (same(family, "z") || kind == otherPayment
+                               ? ""
+                               : " union all " + overpaidOf(contractor, !same(side, "z"), CLIP(currency), document))
+                        + " order by 7, 3",
                     contractor, same(side, "z") ? "N" : "Z", CLIP(currency), kind == otherPayment);
 }
 const TableFunction registeredFree{"HX_Func_PodajZaliczkiPlatnika",
@@ -362,7 +409,7 @@ decimal approveEdit(Server& db, ref invoice, bool sale, text currency, decimal m
             throw Refusal("Skojarzona płatność pochodzi od innego płatnika!|Proszę ją odłączyć od dokumentu albo przywrócić płatnika.");
         if (cutTo(db, p, amount)) joinFreeParts(db, p);
         updateRow(db, ties, p.tie, {{"FLAGA_STANU", +stored}});
-        updateRow(db, "ROZRACHUNEK", p.settlement, {{"POZOSTALO", 0}, {"POZOSTALO_WAL", 0}, {"ROZLICZONY", 2}});
+        countAsUsed(db, p.settlement);
         sum = money(sum + amount);
     }
     forgetAmounts(db, invoice);
@@ -383,6 +430,51 @@ void releaseAll(Server& db, ref invoice)
     forgetUses(db, invoice);
     for (const Prepayment& p : linkedTo(db, invoice)) release(db, p);
     forgetAmounts(db, invoice);
+}
+
+// The latest money first.
+std::vector<Part> freeOverpaid(Server& db, ref settlement, decimal amount)
+{
+    const std::string debt = " from ROZRACHUNEK r where r.ID_ROZRACHUNKU in " + settlements::wholeDebtOf(db, settlement),
+                      side = sqlText("(select iif(TYP_DOKUMENTU = 'z', -1, 1) from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO ="
+                                     " (select ID_DOKUMENTU from ROZRACHUNEK where ID_ROZRACHUNKU = {} and TYP_DOK = 'h'))",
+                                     settlement),
+                      own = " * iif(r.SYM_WAL = '', ";
+    decimal left = std::min(money(amount), db.value<decimal>("select 0 - " + side + " * round(total(r.KIERUNEK_ZAPLATY" + own
+                                                             + "r.POZOSTALO, r.POZOSTALO_WAL)), 2)" + debt));
+    if (left <= 0) throw Refusal("Nie ma już tej nadpłaty. Mogła zostać zwrócona przez innego użytkownika!");
+    std::vector<Part> freed;
+    const auto wasFreed = [&](ref free, decimal part) {  // parts of one payment grow together
+        const auto known = std::ranges::find(freed, free, &Part::settlement);
+        if (known == freed.end()) freed.push_back({free, part});
+        else known->amount = money(known->amount + part);
+    };
+    for (const auto& [tie, payment, invoice, came] : db.select<ref, ref, ref, decimal>(
+             "select i.ID_POWIAZANIA, i.ID_DOKUMENTU_FINANSOWEGO, i.ID_FAKTURY, round(" + side + " * r.KIERUNEK_ZAPLATY" + own
+             + "i.KWOTA, i.KWOTA_WAL), 2) as CAME from (select *" + debt
+             + ") r cross join INTER_FIN_ROZRACH i on i.ID_ROZRACHUNKU = r.ID_ROZRACHUNKU and i.CZY_POWSTAJE_ROZRACHUNEK <> 1"
+               " where CAME > 0 order by 1 desc")) {
+        const decimal part = std::min(left, came);
+        if (part <= 0) break;
+        left = money(left - part);
+        if (!invoice) {
+            wasFreed(freePart(db, tie, part), part);
+            continue;
+        }
+        for (const Prepayment& p : linkedTo(db, invoice)) {
+            if (p.payment != payment || p.amount() != came) continue;
+            if (part == came) updateRow(db, ties, p.tie, {{"ID_FAKTURY", 0}});
+            else {
+                cutTo(db, p, came - part);
+                countAsUsed(db, p.settlement);
+            }
+            wasFreed(joinFreeParts(db, p), part);
+            break;
+        }
+        use(db, invoice, settlements::find(db, settlements::ofInvoice, invoice));
+    }
+    settlements::countPaid(db, settlement);
+    return freed;
 }
 
 void giveBack(Server& db, ref settlement, decimal amount, decimal rate, const settlements::Payment& how,

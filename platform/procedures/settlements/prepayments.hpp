@@ -26,6 +26,14 @@ decimal approveEdit(Server&, ref invoice, bool sale, text currency, decimal most
 void use(Server&, ref invoice, ref settlement);  // they pay its settlement
 void releaseAll(Server&, ref invoice);
 
+// What was paid for an invoice and its corrections beyond their amount is free too, once somebody wants it. Answers the free payments
+// and how much of each that is.
+struct Part {
+    ref settlement;
+    decimal amount;
+};
+std::vector<Part> freeOverpaid(Server&, ref settlement, decimal amount);
+
 // Of a free payment, to whom it came from. `rate` is that of the day, for a currency.
 void giveBack(Server&, ref settlement, decimal amount, decimal rate, const settlements::Payment&, const settlements::Cashier&);
 

@@ -94,6 +94,12 @@ ref store(Server& db, const Debt& debt)
     const int side = own > 0 || (own == 0 && debt.receivableAtZero) ? 1 : -1;
     if (known && known->KIERUNEK_ZAPLATY != side)
         db.execute("update INTER_FIN_ROZRACH set KWOTA = -KWOTA, KWOTA_WAL = -KWOTA_WAL where ID_ROZRACHUNKU = {}", id);
+    if (known && known->ID_PLATNIKA != debt.payer
+        && anyRow(db,
+                  "from INTER_FIN_ROZRACH i cross join INTER_FIN_ROZRACH o on o.ID_DOKUMENTU_FINANSOWEGO = i.ID_DOKUMENTU_FINANSOWEGO"
+                  " and o.ID_ROZRACHUNKU <> i.ID_ROZRACHUNKU where i.ID_ROZRACHUNKU = {} and +i.ID_FAKTURY = 0",
+                  id))
+        throw Refusal("Nie można zmienić płatnika dokumentu " + CLIP(debt.number) + ", ponieważ jego wpłata rozlicza też inny dokument!");
     if (known && known->ID_PLATNIKA != debt.payer)  // what was paid for the document goes along with it
         db.execute("update DOKUMENT_FINANSOWY set ID_KONTRAHENTA = {} where ID_DOKUMENTU_FINANSOWEGO in"
                    " (select ID_DOKUMENTU_FINANSOWEGO from INTER_FIN_ROZRACH where ID_ROZRACHUNKU = {} and +ID_FAKTURY = 0)",

@@ -47,9 +47,10 @@ Means meansOf(Server&, ref company, text paymentForm);
 bool areAutomatic(Server&, ref company);  // else no document is paid when it is approved
 
 ref find(Server&, text kind, ref document);
-ref store(Server&, const Debt&);          // opens or updates the settlement, and answers it
-void countPaid(Server&, ref settlement);  // and what is left of its whole debt
-ref restOfDebt(Server&, ref settlement);  // the latest other settlement of the same debt, if any
+ref store(Server&, const Debt&);                   // opens or updates the settlement, and answers it
+void countPaid(Server&, ref settlement);           // and what is left of its whole debt
+ref restOfDebt(Server&, ref settlement);           // the latest other settlement of the same debt, if any
+std::string wholeDebtOf(Server&, ref settlement);  // all settlements of the debt, to stand after "in"
 // These three are in the settlement's currency.
 decimal leftToPay(Server&, ref settlement);
 decimal paidDirectly(Server&, ref settlement);                                       // not by linked payments

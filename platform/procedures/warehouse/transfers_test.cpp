@@ -120,6 +120,29 @@ TEST_F(Transfers, WhatDidNotArriveGoesBack)
     EXPECT_EQ(stock(cement), 150);
 }
 
+TEST_F(Transfers, EachLineKeepsTheBatchTheExpiryAndTheCostOfItsOwnDeliveries)
+{
+    const ref mixed = article("Klej"), plain = article("Grunt");
+    const ref pz = receipt({{mixed, 10, 10}, {mixed, 10, 20}, {plain, 10, 30}});
+    const date day = TODAY();
+    const auto describe = [&](std::size_t line, text batch, date expiry) {
+        db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set NR_SERII = {}, DATA_WAZNOSCI = {} where ID_POZ_DOK_MAG = {}", batch, expiry,
+                   positions(pz).at(line));
+    };
+    describe(0, "S1", day + 9);
+    describe(1, "S2", day + 5);
+    describe(2, "B1", day + 7);
+    const ref mw = send({{mixed, 15}, {plain, 4}}, true), mp = otherHalf(mw);
+    const std::string figures = sqlText("ILOSC, CENA_NETTO, NR_SERII, DATA_WAZNOSCI - {}", day);
+    EXPECT_EQ(lines(mp, figures), "15|13.3333||5; 4|30|B1|7");
+
+    change(mp);  // what was taken last stays behind
+    setQuantity(positions(mp)[0], 10);
+    setQuantity(positions(mp)[1], 3);
+    approve(mp);
+    EXPECT_EQ(lines(mp, "ILOSC, CENA_NETTO") + " " + lines(mw, "ILOSC, CENA_NETTO"), "10|10; 3|30 10|10; 3|30");
+}
+
 TEST_F(Transfers, MarkedReceiptsAreSentOnAndRevaluedLater)
 {
     ref pz = receipt({{cement, 10, 15}, {soldOut, 5, 80}});

@@ -146,7 +146,9 @@ TEST(Browse, RareRowsThatTakeLongToFindAreCompleteInEveryOrderAndFollowEveryChan
     Bench b(300);
     const std::string rare = "A.PRZELICZNIK=0.3 and (with recursive n(i) as (select 1 union all select i+1 from n where i<50000)"
                              " select max(i) from n)>0";
+    b.inWindow([](Units& w) { w.Rows.locateWhere("A.NAZWA='żółć 0151'"); });
     b.inWindow([&](Units& w) { w.Rows.setFilter(rare); });
+    EXPECT_EQ(b.desk.selected("Nazwa"), "żółć 0157") << "the next of them";
     const auto expectAll = [&](text order) {
         auto all = b.expected("ID_FIRMY=77 and PRZELICZNIK=0.3 order by " + std::string(order));
         b.desk.key(Key::Home);

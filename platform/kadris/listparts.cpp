@@ -1,6 +1,7 @@
 // What stands around a list: its buttons, sort choice and marks.
 #include "platform/kadris/browse.hpp"
 #include "platform/services/command.hpp"
+#include "platform/services/conditions.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
@@ -301,9 +302,13 @@ void Marks::clear()
 
 void Marks::showOnly(bool wanted)
 {
+    constexpr int32 many = 5000;  // so many take longer to read than the rows of a page to test
+    const auto tested = [this] {
+        return testedAmong(list.nameOf(id ? id : list.key), replaced(markedSelect(kind), "select ID ", "select ID as LINK "));
+    };
     bool wasNarrow = !list.filter("marks").empty();
     only = wanted;
-    list.setFilter(wanted ? condition() : "", "marks");
+    list.setFilter(!wanted ? "" : counted > many ? tested() : condition(), "marks");
     if (wanted) narrowed(owner);
     else if (wasNarrow) widened(owner);
 }

@@ -305,7 +305,7 @@ bool VIEWMANAGER::keeps() const
     return kept.condition == condition() && kept.order == orderSql() && kept.state == stateOfData(database());
 }
 
-// None when the kept rows end before the page does, or no longer hold `from`.
+// None when the kept rows end before the page does. `from` need not be one of the list's any more.
 std::optional<std::vector<VIEWMANAGER::Values>> VIEWMANAGER::keptPage(const Values* from, int count, bool backwards, bool inclusive) const
 {
     if (!keeps()) return std::nullopt;
@@ -313,9 +313,15 @@ std::optional<std::vector<VIEWMANAGER::Values>> VIEWMANAGER::keptPage(const Valu
     const std::ptrdiff_t step = backwards ? -1 : 1;
     std::ptrdiff_t at = backwards ? std::ssize(ids) - 1 : 0;
     if (from) {
-        at = std::ranges::find(ids, std::int64_t(numberOf((*from)[placeOf(key)]))) - ids.begin();
-        if (at == std::ssize(ids)) return std::nullopt;
-        if (!inclusive) at += step;
+        const auto placeOfId = [&](std::int64_t id) { return std::ranges::find(ids, id) - ids.begin(); };
+        at = placeOfId(std::int64_t(numberOf((*from)[placeOf(key)])));
+        const bool listed = at < std::ssize(ids);
+        if (!listed && !(kept.fromStart && kept.toEnd)) return std::nullopt;
+        if (!listed) {
+            const std::string later = fmt::format("{} AND ({})", oneOf(ids), fmt::join(stepsAfter(*from, false, true), " or "));
+            const auto next = idsWhere(later, fmt::format(" ORDER BY {} limit 1", kept.order));
+            at = (next.empty() ? std::ssize(ids) : placeOfId(next[0])) - backwards;
+        } else if (!inclusive) at += step;
     } else if (!(backwards ? kept.toEnd : kept.fromStart)) return std::nullopt;
     std::vector<std::int64_t> wanted;
     for (; at >= 0 && at < std::ssize(ids) && std::ssize(wanted) < count; at += step) wanted.push_back(ids[std::size_t(at)]);
@@ -333,9 +339,11 @@ std::vector<VIEWMANAGER::Values> VIEWMANAGER::pageOfAll(const Values* from, int 
     kept = {condition(), orderSql(), stateOfData(database())};
     if (from) {  // the rows on its other side will be asked for too
         kept.ids = idsWhere(all, fmt::format(" limit {}", few + 1));
-        kept.fromStart = kept.toEnd = kept.ids.size() <= few;
-        if (kept.toEnd) kept.ids = idsWhere(oneOf(kept.ids), " ORDER BY " + kept.order);
-        if (auto found = keptPage(from, count, backwards, inclusive); found && kept.toEnd) return *std::move(found);
+        if (kept.ids.size() <= few) {
+            kept.ids = idsWhere(oneOf(kept.ids), " ORDER BY " + kept.order);
+            kept.fromStart = kept.toEnd = true;
+            if (auto found = keptPage(from, count, backwards, inclusive)) return *std::move(found);
+        }
     }
     const std::size_t most = std::max(ahead, std::size_t(count));
     const std::string beyond = from ? fmt::format(" AND +({})", fmt::join(stepsAfter(*from, backwards, inclusive), " or ")) : "";

@@ -19,10 +19,8 @@ struct Office {
     void openIssue(ref contractor)
     {
         desk.open([=] {
-            UstawieniaNowegoDokumentu.SYGNATURA = "WZ";
-            UstawieniaNowegoDokumentu.ID_KONTRAHENTA = contractor;
             DOKMAG.ID_DOK_MAGAZYNOWEGO = 0;
-            POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(FormMode::create, 0);
+            POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(FormMode::create, 0, {.type = "WZ", .contractor = contractor});
         });
     }
     void addByScan()

@@ -60,10 +60,8 @@ void turnover(benchmark::State& state, ref customer, int key)
 {
     Desk& desk = deskFor(state);
     desk.open([=] {
-        UstawieniaNowegoDokumentu.SYGNATURA = "WZ";
-        UstawieniaNowegoDokumentu.ID_KONTRAHENTA = customer;
         DOKMAG.ID_DOK_MAGAZYNOWEGO = 0;
-        POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(FormMode::create, 0);
+        POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(FormMode::create, 0, {.type = "WZ", .contractor = customer});
     });
     desk.key(Key::Insert);
     measure(

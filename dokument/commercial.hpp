@@ -4,18 +4,13 @@
 #include "platform/values/family.hpp"
 #include "platform/values/fields.hpp"
 
-// 1 while a position of a farmer's invoice (FR) is edited.
-extern constinit thread_local byte TrybKorektyFR;
-// 1 = the list of corrections changed the marks of commercial documents; the list reads them again.
-extern constinit thread_local byte OdswiezZaznaczeniaDH;
-
 // The list; request 4 picks. GLO::KONTEKST may hold a condition on the contractor.
 void DOKUMENT_HANDLOWY_BRW();
 // The chain of advance invoices that begins with this one; 0 = none yet.
 void FZAL_BRW(ref firstAdvance);
 // Adds (request 1), changes (2) or deletes (3) the document in DOKH, or adds one for the marked warehouse documents or receipts.
 constexpr byte invoiceMarked = 11, invoiceReceipts = 12;
-void DOKUMENT_HANDLOWY_UPD_PRE();
+void DOKUMENT_HANDLOWY_UPD_PRE(const DocumentRequest& = {});
 enum class CommercialDeletion : byte { nothing = 0, withWarehouseDocuments = 1, invoiceOnly = 2 };
 CommercialDeletion POTWIERDZUSUWANIEDOKHANDL();
 // Approval of receipts deferred in time: of warehouse receipts, or of purchase documents.
@@ -41,7 +36,7 @@ enum class CommercialPurpose : int16 {
     forReceipts = 8,  // repeats the marked receipts, whose goods have left
 };
 // The form; kind "s" sale, "z" purchase. Response 1 = saved, and in DOKH.
-void DOKUMENT_HANDLOWY_UPD(FormMode, CommercialPurpose = CommercialPurpose::plain, text kind = "");
+void DOKUMENT_HANDLOWY_UPD(FormMode, CommercialPurpose = CommercialPurpose::plain, text kind = "", const NewDocument& = {});
 // In the transaction that approves a sale to a consumer: until its fiscal receipt is printed nobody may change it, and the lock tells
 // the next login that the program was cut off before.
 void holdForFiscalReceipt(ref invoice);

@@ -1,4 +1,4 @@
-// What all document windows lean on: checks, presets, the article list, small services and dialogs.
+// What all document windows lean on: checks, the article list, small services and dialogs.
 // A window procedure takes its request from GLOBALREQUEST and leaves 1 (completed) or 2 (cancelled) in GLOBALRESPONSE.
 #pragma once
 #include "platform/tables/globals.hpp"
@@ -19,9 +19,6 @@ void releaseArticleList();
 byte ARTYKUL_BRW_THREADSAFECLOSE(int32 thread = 0);
 
 // --- Rights to documents. A refusal is told to the user; a failed query refuses.
-// The next change of a document sets its prices to the current ones; a refused check clears the flag.
-extern constinit thread_local byte ZmianaCenNaAktualneDM, ZmianaCenNaAktualneDH;
-
 enum class Verdict : byte { allowed = 1, refused = 2 };
 enum class CommercialVerdict : byte { refused = 0, allowed = 1, descriptionsOnly = 2 };
 
@@ -69,17 +66,6 @@ void CZYSCDMFAKTURY(ref invoice);
 void LADUJDMFAKTURY(ref invoice);
 
 // --- New documents
-struct NewDocumentPresets : Group {
-    COLUMN(ref,     ID_KONTRAHENTA);
-    COLUMN(Text<4>, SYGNATURA);  // of the type; for an order the type's id in digits
-    COLUMN(byte,    WALUTOWA);      // 1 in a currency, 2 domestic in a currency
-    COLUMN(byte,    FZAL);          // 1 advance invoice, 10 deferred
-    COLUMN(byte,    ODWROTNY);
-    COLUMN(byte,    BUFOR);  // 1 = the order goes into the buffer
-};
-// A list fills it just before it opens a form; the form takes it with std::exchange(UstawieniaNowegoDokumentu, {}).
-extern NewDocumentPresets UstawieniaNowegoDokumentu;
-
 // New sale ("s") or purchase ("z") documents, one after another until one is left unsaved.
 void SPRZEDAZZAKUP(text kind);
 

@@ -8,11 +8,3 @@ byte DOKUMENTYMAGDOKHANDL(byte request);
 void INFO_PROGIRABATOWE_DOKHANDL();
 // The documents that a collective correction corrects; under request 6 they can be opened.
 void ListaDokHandlKorektyZbiorczej(ref correction, byte request);
-
-// FZAL_BRW fills it for the form of a further advance invoice or of the final one; the form clears it at its end.
-struct AdvanceChain {
-    ref ID_FZAL_ORG, ID_FZAL_OST;                // its first and last document
-    Decimal<2> FZAL_NETTO_POZ, FZAL_BRUTTO_POZ;  // still to be settled, in its currency
-    Decimal<2> NARZUT_RABAT;
-};
-extern constinit thread_local AdvanceChain GLOFZAL;

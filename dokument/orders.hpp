@@ -73,7 +73,13 @@ void IloscDoRealizacji(text picture, decimal& quantity);  // response 1 = given
 byte ZAMOWIENIA_KONTROLAFORMYPATNOSCI(ref document, ref payer, date day, std::string& form, int32& days);
 
 // The form of the order in ZAM, of which only the id counts: request 1 adds, 2 changes or resumes, 3 deletes, 6 views.
+struct NewOrder {
+    byte side = 0;  // TYP
+    ref contractor;
+    bool inBuffer = false;
+};
 struct OrderChange {
+    NewOrder added;                // what the window that adds it knows of it
     bool atPresentPrices = false;  // the positions get them
     bool duplicate = false;        // the order has just been made as a copy
     bool whileRealized = false;    // onto a document of the same user, who has it locked

@@ -9,8 +9,20 @@ inline Value toValue(FormMode mode) { return std::int64_t(mode); }
 // The first two are also the FLAGA_STANU of a document that is being edited, or was left so.
 constexpr bool isEditing(FormMode mode) { return mode == FormMode::create || mode == FormMode::change; }
 
-// 1 = another window changed the marks of warehouse documents; the list reads them again.
-extern constinit thread_local byte OdswiezZaznaczeniaDM;
+// What the window that adds a document knows of it.
+struct NewDocument {
+    std::string type;  // its signature
+    ref contractor;
+    bool domesticInCurrency = false;
+    byte advance = 0;     // 1 = an advance invoice, 10 = deferred
+    ref firstAdvance;     // of the chain that an advance or a final invoice continues
+    int32 treeLevel = 0;  // of the node from which a list adds an invoice: there the form begins
+};
+// What a list adds to its request.
+struct DocumentRequest {
+    NewDocument added;
+    bool atPresentPrices = false;  // the positions of a changed document get them
+};
 
 // Set by a document form before it calls a position dispatcher, and read back afterwards.
 struct PositionContext {
@@ -23,12 +35,12 @@ extern constinit thread_local PositionContext KontekstPozycjiDokumentu;
 // "id_fzal_del" or "FZAL" and a warehouse id. GLO::KONTEKST may hold a condition on the contractor.
 void DOKUMENT_MAGAZYNOWY_BRW(text context = "");
 // Adds (request 1), changes (2) or deletes (3) the document in DOKMAG, after all checks.
-void DOKUMENT_MAGAZYNOWY_UPD_PRE();
+void DOKUMENT_MAGAZYNOWY_UPD_PRE(const DocumentRequest& = {});
 // Sets all stock to zero.
 void ZERUJSTAN();
 
 // The form of the document in DOKMAG; response 1 = saved or approved.
-void POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(FormMode mode, byte descriptiveOnly = 0);
+void POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(FormMode mode, byte descriptiveOnly = 0, const NewDocument& = {});
 
 // Where a dispatcher takes a new position's article from: the user picks it, or it is in ART and goes on without a window, if it can.
 enum class ArticleSource : byte {

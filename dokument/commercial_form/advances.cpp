@@ -39,7 +39,6 @@ void Advances::open()
 }
 
 void Advances::prepare() { Proportions.hidden = !isAdvance() || edit.adding() || !hasSeveralRates(); }
-void Advances::close() { GLOFZAL = {}; }
 
 bool Advances::hasSeveralRates() const { return one<bool>("select dbo.WU_Func_CzyProporcjaZaliczkiVAT({})", documentId()); }
 bool Advances::positionsFixed() const { return goodsIssued || (isAdvance() && (continuesChain() || hasSuccessor())); }

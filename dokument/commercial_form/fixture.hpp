@@ -34,11 +34,10 @@ protected:
             response = GLOBALRESPONSE;
         });
     }
-    void openNew(text signature, ref contractor = 0, CommercialPurpose purpose = CommercialPurpose::plain)
+    void openNew(text signature, ref contractor = 0, CommercialPurpose purpose = CommercialPurpose::plain, bool domesticInCurrency = false)
     {
-        UstawieniaNowegoDokumentu.SYGNATURA = signature;
-        UstawieniaNowegoDokumentu.ID_KONTRAHENTA = contractor;
-        open([=] { DOKUMENT_HANDLOWY_UPD(FormMode::create, purpose); });
+        const NewDocument added{.type = std::string(signature), .contractor = contractor, .domesticInCurrency = domesticInCurrency};
+        open([=] { DOKUMENT_HANDLOWY_UPD(FormMode::create, purpose, "", added); });
         findInvoice();
     }
     void openExisting(FormMode request, CommercialPurpose purpose = CommercialPurpose::plain, text kind = "")

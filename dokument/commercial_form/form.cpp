@@ -6,7 +6,6 @@
 #include "dokument/commercial_form/approval.hpp"
 #include "dokument/commercial_form/rows.hpp"
 #include "dokument/commercial_form/tools.hpp"
-#include "dokument/commercial_form/treelevel.hpp"
 #include "dokument/commercial_form/typed.hpp"
 #include "dokument/costs/costcomponents.hpp"
 #include "dokument/invoicelinks.hpp"
@@ -39,12 +38,12 @@ bool markedAreUnregistered()
 
 class Form final : public WINDOWMANAGER {
 public:
-    Form(FormMode request, Purpose, text argument, const OrderToRealize& = {});
+    Form(FormMode request, Purpose, text argument, const NewDocument&, const OrderToRealize& = {});
 private:
     Node informationPage();
     byte Init() override;
     void beginNew();
-    void takePresets(const NewDocumentPresets&);
+    void takeGiven();
     void takeOrder();
     void takeReceipts();
     byte takeExisting();
@@ -76,7 +75,7 @@ private:
     Edit edit;
     const FormMode request;
     const std::string argument;  // the side, or for a copy "j" (one) or "w" (one of many)
-    const int32 treeLevel = std::exchange(treeLevelOfNewInvoice, 0);
+    const NewDocument given;
     ref presetContractor, contractorOfList, mapped;
     bool headerSeen = false;
     std::vector<Value> headerAtStart;
@@ -143,9 +142,9 @@ private:
         {edit, Slots, Positions, Head, People, Days, Taxes, Money, Sums, Rebate, Paying, Account, Chain, Prints, Employee, POLADODATKOWE}};
 };
 
-Form::Form(FormMode request, Purpose purpose, text argument, const OrderToRealize& order)
+Form::Form(FormMode request, Purpose purpose, text argument, const NewDocument& given, const OrderToRealize& order)
     : WINDOWMANAGER("Dokument_handlowy_Upd", "Edycja dokumentu handlowego"), edit{.purpose = purpose, .order = order}, request(request),
-      argument(argument)
+      argument(argument), given(given)
 {
     layout(column(
         row(Head, Days.IssueDay, Days.ReceivedDay, stretch()), row(Head.modes(), Money.boxes(), Taxes.boxes(), stretch()),
@@ -214,7 +213,6 @@ bool Form::turnedAwayBySlot() { return (edit.resumed && edit.purpose != Purpose:
 void Form::beginNew()
 {
     edit.mode = FormMode::create;
-    const NewDocumentPresets presets = std::exchange(UstawieniaNowegoDokumentu, {});
     if (!edit.overDocument()) {
         DOKH.clear();
         KON.clear();
@@ -222,7 +220,7 @@ void Form::beginNew()
         DOKH.ID_MAGAZYNU = GLO::ID_MAGAZYNU;
         DOKH.ID_PRACOWNIKA = GLO::ID_PRACOWNIKA;
         DOKH.DATA_WYSTAWIENIA = DOKH.DATA_SPRZEDAZY = DOKH.DATA_WPLYWU = DOKH.TERMIN_PLAT = TODAY();
-        takePresets(presets);
+        takeGiven();
         takeOrder();
         takeReceipts();
     } else presetContractor = DOKH.ID_KONTRAHENTA;
@@ -232,25 +230,24 @@ void Form::beginNew()
     Head.beginWith(!edit.overDocument() ? argument : DOKMAG.ROZCHOD == 1 ? "s" : "z", DOKH.ID_TYPU);
 }
 
-void Form::takePresets(const NewDocumentPresets& presets)
+void Form::takeGiven()
 {
-    constexpr byte advance = 1, domestic = 2;
+    constexpr byte advance = 1;
     const Purpose purpose = edit.purpose;
     const bool ofChain = purpose == Purpose::advance || purpose == Purpose::finalInvoice;
-    DOKH.ID_TYPU = typeSigned(presets.SYGNATURA == "FVZ" || presets.SYGNATURA == "SDS" ? "FV" : text(presets.SYGNATURA));
-    if (DOKH.ID_TYPU > 0) presetContractor = contractorOfList = presets.ID_KONTRAHENTA;
-    DOKH.DOK_WAL = DOKH.DOK_WAL_KRAJOWY = presets.WALUTOWA == domestic;
-    DOKH.ODWROTNY = presets.ODWROTNY;
+    DOKH.ID_TYPU = typeSigned(given.type == "FVZ" || given.type == "SDS" ? "FV" : given.type);
+    if (DOKH.ID_TYPU > 0) presetContractor = contractorOfList = given.contractor;
+    DOKH.DOK_WAL = DOKH.DOK_WAL_KRAJOWY = given.domesticInCurrency;
 
     auto& state = DOKH.TRYBREJESTRACJI;
     if (purpose == Purpose::unregistered || (purpose == Purpose::overMarked && markedAreUnregistered())) state = Registration::unregistered;
-    else if (purpose == Purpose::pattern || presets.SYGNATURA == "SDS") state = Registration::pattern;
-    else if (presets.FZAL == Registration::deferred) state = Registration::deferred;
-    else if (purpose == Purpose::advance || (purpose == Purpose::plain && (presets.FZAL == advance || presets.SYGNATURA == "FVZ")))
+    else if (purpose == Purpose::pattern || given.type == "SDS") state = Registration::pattern;
+    else if (given.advance == Registration::deferred) state = Registration::deferred;
+    else if (purpose == Purpose::advance || (purpose == Purpose::plain && (given.advance == advance || given.type == "FVZ")))
         state = Registration::advance;
 
-    if (!ofChain || GLOFZAL.ID_FZAL_ORG == 0) return;
-    Advances::continueChain(GLOFZAL.ID_FZAL_ORG);
+    if (!ofChain || given.firstAdvance == 0) return;
+    Advances::continueChain(given.firstAdvance);
     presetContractor = DOKH.ID_KONTRAHENTA;
 }
 
@@ -348,8 +345,8 @@ Control& Form::firstOfNew()
 {
     constexpr int32 everything = 1, ofType = 4;
     if (Head.numberedByHand()) return Head.Number;
-    if (!isSale() || treeLevel == 0 || treeLevel >= ofType) return People.Contractor.Value;
-    return treeLevel == everything && Head.Side.enabled() ? Head.Side : Head.Type;
+    if (!isSale() || given.treeLevel == 0 || given.treeLevel >= ofType) return People.Contractor.Value;
+    return given.treeLevel == everything && Head.Side.enabled() ? Head.Side : Head.Type;
 }
 
 byte Form::TakeWindowEvent()
@@ -610,9 +607,12 @@ void Form::takeBack()
 }
 }
 
-void DOKUMENT_HANDLOWY_UPD(FormMode request, CommercialPurpose purpose, text kind) { commercial_form::Form{request, purpose, kind}.Run(); }
+void DOKUMENT_HANDLOWY_UPD(FormMode request, CommercialPurpose purpose, text kind, const NewDocument& given)
+{
+    commercial_form::Form{request, purpose, kind, given}.Run();
+}
 void newInvoiceFor(const OrderToRealize& order)
 {
     const text side = order.as == RealizedAs::receipt ? "z" : "s";
-    commercial_form::Form{FormMode::create, CommercialPurpose::plain, side, order}.Run();
+    commercial_form::Form{FormMode::create, CommercialPurpose::plain, side, {}, order}.Run();
 }

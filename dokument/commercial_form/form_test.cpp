@@ -294,9 +294,7 @@ TEST_F(InvoiceForm, CopyWaitsForTheUserOrIsApprovedAtOnce)
 
 TEST_F(InvoiceForm, WarehouseFormRegistersItsInvoice)
 {
-    UstawieniaNowegoDokumentu.SYGNATURA = "WZ";
-    UstawieniaNowegoDokumentu.ID_KONTRAHENTA = customer;
-    open([] { POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(FormMode::create); });
+    open([] { POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(FormMode::create, false, {.type = "WZ", .contractor = customer}); });
     const ref issue = db.value<ref>("select max(ID_DOK_MAGAZYNOWEGO) from DOKUMENT_MAGAZYNOWY");
     clerk.add(issue, {cement, 10});
     desk.key(Key::F5);

@@ -1,6 +1,5 @@
 // The less usual kinds of documents, currencies and tax points.
 #include "dokument/commercial_form/fixture.hpp"
-#include "dokument/commercial_form/treelevel.hpp"
 #include "dokument/invoicelinks.hpp"
 #include "platform/services/marks.hpp"
 
@@ -101,10 +100,7 @@ TEST_F(InvoiceForm, WhatATypeForcedGoesWithTheChangeOfSide)
 TEST_F(InvoiceForm, BeginsWhereTheListsTreeLeftOff)
 {
     for (auto [level, field] : {std::pair{1, "Dokument"}, {3, "Typ"}, {4, "Kontrahent"}, {0, "Kontrahent"}}) {
-        open([deep = level] {
-            treeLevelOfNewInvoice = deep;
-            DOKUMENT_HANDLOWY_UPD(FormMode::create);
-        });
+        open([deep = level] { DOKUMENT_HANDLOWY_UPD(FormMode::create, CommercialPurpose::plain, "", {.treeLevel = deep}); });
         EXPECT_EQ(desk.focus(), field);
         desk.key(Key::Esc);
     }
@@ -196,8 +192,7 @@ TEST_F(InvoiceForm, GoodsAddedBesideAnAttachedIssueLeaveToday)
 TEST_F(InvoiceForm, PurchaseInEuroTakesCostsAndTheSuppliersVatTogether)
 {
     db.execute("update KURS_WALUTY set KURS=4");
-    UstawieniaNowegoDokumentu.WALUTOWA = 2;
-    openNew("FZ", supplier);
+    openNew("FZ", supplier, CommercialPurpose::plain, true);
     add("Cement portl", "10", {{"Cena netto", "3"}});
     desk.press("3) Składniki zwiększające koszt zakupu");
     desk.key(Key::Insert);

@@ -127,9 +127,7 @@ TEST_F(InvoiceForm, TheTerminalIsAskedForAnInvoiceOfTheWarehouseFormAndARefusedC
 {
     desk.run([] { simulation::connect({.TERMINAL = simulation::Devices::asks}); });
     for (auto [other, booked] : {std::pair{"gotówka", "0 KP"}, {"przelew", "246 "}, {"", "246 "}}) {
-        UstawieniaNowegoDokumentu.SYGNATURA = "WZ";
-        UstawieniaNowegoDokumentu.ID_KONTRAHENTA = customer;
-        open([] { POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(FormMode::create); });
+        open([] { POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(FormMode::create, false, {.type = "WZ", .contractor = customer}); });
         const ref issue = db.value<ref>("select max(ID_DOK_MAGAZYNOWEGO) from DOKUMENT_MAGAZYNOWY");
         clerk.add(issue, {cement, 10});
         desk.key(Key::F5);
@@ -404,9 +402,7 @@ TEST_F(InvoiceForm, ResumedPurchaseKeepsItsNumberTermsAndPaymentAndMayRetypeTheN
 
 TEST_F(InvoiceForm, InvoiceOverAReceiptIsChangedAfterItsVatCheckWasRefused)
 {
-    UstawieniaNowegoDokumentu.SYGNATURA = "PZ";
-    UstawieniaNowegoDokumentu.ID_KONTRAHENTA = supplier;
-    open([] { POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(FormMode::create); });
+    open([] { POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(FormMode::create, false, {.type = "PZ", .contractor = supplier}); });
     const ref receipt = db.value<ref>("select max(ID_DOK_MAGAZYNOWEGO) from DOKUMENT_MAGAZYNOWY");
     clerk.add(receipt, {cement, 10, 10});
     desk.key(Key::F5);
@@ -431,9 +427,7 @@ TEST_F(InvoiceForm, InvoiceOverAReceiptIsChangedAfterItsVatCheckWasRefused)
 
 TEST_F(InvoiceForm, UnapprovedInvoiceFollowsAResumedReceiptToAnotherSupplierWithItsDiscount)
 {
-    UstawieniaNowegoDokumentu.SYGNATURA = "PZ";
-    UstawieniaNowegoDokumentu.ID_KONTRAHENTA = supplier;
-    open([] { POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(FormMode::create); });
+    open([] { POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(FormMode::create, false, {.type = "PZ", .contractor = supplier}); });
     const ref receipt = db.value<ref>("select max(ID_DOK_MAGAZYNOWEGO) from DOKUMENT_MAGAZYNOWY");
     clerk.add(receipt, {cement, 10, 10});
     desk.key(Key::F5);

@@ -39,7 +39,6 @@ public:
     Node place() override { return Proportions; }
     void open() override;
     void prepare() override;
-    void close() override;
 
     static void continueChain(ref first);  // a new header takes over from its first invoice
     void headerCreated();

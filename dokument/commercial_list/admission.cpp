@@ -12,7 +12,10 @@ void viewCommercialDocument(text refusal)
 {
     if (!may(Action::view, DocumentFamily::commercial, DOKH.ID_DOKUMENTU_HANDLOWEGO))
         return MSG_OSTRZEZENIE(withMissingRight(refusal, "ODokHandl"));
-    if (DOKH.DOK_KOREKTY) return KOREKTA_PRE(viewRecord);
+    if (DOKH.DOK_KOREKTY) {
+        KOREKTA_PRE(viewRecord);
+        return;
+    }
     GLOBALREQUEST = changeRecord;
     DOKUMENT_HANDLOWY_UPD(FormMode::view);
     GLOBALREQUEST = 0;

@@ -30,10 +30,10 @@ ref documentId() { return DOKH.ID_DOKUMENTU_HANDLOWEGO; }
 bool isCorrected() { return DOKH.ID_OST_KOREKTY && DOKH.ID_OST_KOREKTY != documentId(); }
 
 // The steps answer whether the request was carried out, the checks whether it may go on.
-bool openForm(FormMode mode, CommercialPurpose purpose = CommercialPurpose::plain)
+bool openForm(FormMode mode, CommercialPurpose purpose = CommercialPurpose::plain, const NewDocument& added = {})
 {
     GLOBALREQUEST = changeRecord;
-    DOKUMENT_HANDLOWY_UPD(mode, purpose);
+    DOKUMENT_HANDLOWY_UPD(mode, purpose, "", added);
     return GLOBALRESPONSE == completed;
 }
 
@@ -145,9 +145,8 @@ bool offerRemarks(const std::string& refusal)
     return false;
 }
 
-bool change()
+bool change(bool repricing)
 {
-    const bool repricing = std::exchange(ZmianaCenNaAktualneDH, 0);
     if (isInvoiceOpenInAnotherWindow(documentId())) return false;
     if (DOKH.DOK_KOREKTY) {
         if (!mayOpenCorrections()) return false;
@@ -165,14 +164,14 @@ bool change()
 
 }
 
-void DOKUMENT_HANDLOWY_UPD_PRE()
+void DOKUMENT_HANDLOWY_UPD_PRE(const DocumentRequest& request)
 {
     bool done = false;
     switch (std::exchange(GLOBALREQUEST, 0)) {
-    case insertRecord: done = openForm(FormMode::create); break;
-    case invoiceMarked: done = openForm(FormMode::create, CommercialPurpose::overMarked); break;
-    case invoiceReceipts: done = openForm(FormMode::create, CommercialPurpose::forReceipts); break;
-    case changeRecord: done = change(); break;
+    case insertRecord: done = openForm(FormMode::create, CommercialPurpose::plain, request.added); break;
+    case invoiceMarked: done = openForm(FormMode::create, CommercialPurpose::overMarked, request.added); break;
+    case invoiceReceipts: done = openForm(FormMode::create, CommercialPurpose::forReceipts, request.added); break;
+    case changeRecord: done = change(request.atPresentPrices); break;
     case deleteRecord: done = remove(); break;
     default: return;
     }

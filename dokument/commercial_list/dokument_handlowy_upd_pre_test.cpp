@@ -20,8 +20,7 @@ protected:
         desk.open([=, this] {
             DOKH.read(invoice);
             GLOBALREQUEST = request;
-            ZmianaCenNaAktualneDH = repricing;
-            DOKUMENT_HANDLOWY_UPD_PRE();
+            DOKUMENT_HANDLOWY_UPD_PRE({.atPresentPrices = repricing});
             response = GLOBALRESPONSE;
         });
     }

@@ -79,9 +79,7 @@ public:
     {
         if (retail && state != FormMode::create) state = FormMode::view;  // the retail desk has slots only for a new receipt
         if (TYPDH.ID_TYPU != DOKH.ID_TYPU) TYPDH.read(DOKH.ID_TYPU);
-        TrybKorektyFR = TYPDH.SYGNATURA == "FR";
     }
-    ~InvoicePosition() { TrybKorektyFR = 0; }
 
     // Windows that only ask on the way leave responses of their own.
     byte run()

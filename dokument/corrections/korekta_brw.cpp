@@ -33,6 +33,7 @@ public:
         Corrections.Popup.add(MarkChain);
         layout(column(Original, Corrections, row(MarkChain, Outside, stretch(), Vat, Print), Buttons));
     }
+    bool marked = false;  // the document and all its corrections
 private:
     void Reset() override
     {
@@ -111,7 +112,7 @@ private:
     void markChain()
     {
         ZaznaczDokumentyOryginalu(MarkKind::commercialDocuments, WarehouseOrCommercial::commercial, original.ID_DOKUMENTU_HANDLOWEGO);
-        OdswiezZaznaczeniaDH = 1;
+        marked = true;
         closes();
     }
 
@@ -143,9 +144,10 @@ private:
 
 }
 
-void KOREKTA_BRW()
+bool KOREKTA_BRW()
 {
-    OdswiezZaznaczeniaDH = 0;
     GLOBALREQUEST = 0;
-    CommercialCorrections{}.Run();
+    CommercialCorrections window;
+    window.Run();
+    return window.marked;
 }

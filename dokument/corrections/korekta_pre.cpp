@@ -9,29 +9,28 @@
 
 namespace {
 
-void correctCommercial(byte request)
+bool correctCommercial(byte request)
 {
     if (!DOKH.ID_DOKUMENTU_HANDLOWEGO) return KOREKTA_BRW();
-    if (DOKH.TRYBREJESTRACJI == invoices::pattern) return MSG_OSTRZEZENIE("Nie można korygować szablonu dokumentu seryjnego!");
+    if (DOKH.TRYBREJESTRACJI == invoices::pattern) return refused("Nie można korygować szablonu dokumentu seryjnego!");
     const Text<5> correcting =
         one<std::string>("select SYGNATURA from TYP_DOKUMENTU_HANDLOWEGO where ID_TYPU=dbo.HX_Func_PodajTypKorekty({})", DOKH.ID_TYPU);
     if (correcting.blank())
-        return MSG_OSTRZEZENIE("Dla dokumentów typu "
-                               + one<std::string>("select SYGNATURA from TYP_DOKUMENTU_HANDLOWEGO where ID_TYPU={}", DOKH.ID_TYPU)
-                               + " nie zdefiniowano typu korekty!");
-    TrybKorektyFR = correcting == "FRk";
-    if (DOKH.DOK_KOREKTY && (request == changeRecord || request == viewRecord)) return KOREKTA_UPD(request);
-    if (DOKH.DOK_KOREKTY && DOKH.read(DOKH.ID_DOK_ORYGINALNEGO)) return MSG_OSTRZEZENIE("Błąd odczytu dokumentu oryginalnego!");
-    KOREKTA_BRW();
+        return refused("Dla dokumentów typu "
+                       + one<std::string>("select SYGNATURA from TYP_DOKUMENTU_HANDLOWEGO where ID_TYPU={}", DOKH.ID_TYPU)
+                       + " nie zdefiniowano typu korekty!");
+    if (DOKH.DOK_KOREKTY && (request == changeRecord || request == viewRecord)) return KOREKTA_UPD(request), false;
+    if (DOKH.DOK_KOREKTY && DOKH.read(DOKH.ID_DOK_ORYGINALNEGO)) return refused("Błąd odczytu dokumentu oryginalnego!");
+    return KOREKTA_BRW();
 }
 
 }
 
-void KOREKTA_PRE(byte request)
+bool KOREKTA_PRE(byte request)
 {
     const short called = DOKH.saveBuffer();
     GLOBALRESPONSE = cancelled;
-    correctCommercial(request);
-    TrybKorektyFR = 0;
+    const bool marked = correctCommercial(request);
     DOKH.restoreBuffer(called);
+    return marked;
 }

@@ -201,7 +201,7 @@ private:
     // The supplier may have rounded otherwise. What was typed and not confirmed is only offered again the next time.
     bool vatConfirmed()
     {
-        if (sells() || TrybKorektyFR) return true;
+        if (sells() || DOKH.SYGNATURA == "FRk") return true;
         const auto recount = [this] { return runOrWarn("call QZ_ObliczVATDokumentuHandlowego({},0,{})", id, DOKH.OBLICZANIE_WG_CEN); };
         if (!recount()) return false;
         if (!one<bool>("select top 1 1 from INTER_DOK_VAT where ID_DOKUMENTU_HANDLOWEGO={}", id)) return true;

@@ -30,6 +30,7 @@ public:
         Corrections.Popup.add(MarkChain);
         layout(column(Original, Corrections, row(MarkChain, stretch(), Print), Buttons));
     }
+    bool marked = false;  // the document and all its corrections
 private:
     void fill(Row& row)
     {
@@ -69,7 +70,7 @@ private:
     void markChain()
     {
         ZaznaczDokumentyOryginalu(MarkKind::warehouseDocuments, WarehouseOrCommercial::warehouse, original.ID_DOK_MAGAZYNOWEGO);
-        OdswiezZaznaczeniaDM = 1;
+        marked = true;
         closes();
     }
 
@@ -97,8 +98,9 @@ private:
 
 }
 
-void KOREKTADOKMAG_BRW()
+bool KOREKTADOKMAG_BRW()
 {
-    OdswiezZaznaczeniaDM = 0;
-    WarehouseCorrections{}.Run();
+    WarehouseCorrections window;
+    window.Run();
+    return window.marked;
 }

@@ -6,23 +6,24 @@
 
 namespace {
 
-void correctWarehouse(byte request)
+bool correctWarehouse(byte request)
 {
     const ref correction = DOKMAG.DOK_KOREKTY ? DOKMAG.ID_DOK_MAGAZYNOWEGO : ref();
-    if (correction && DOKMAG.read(DOKMAG.ID_DOK_ORYGINALNEGO)) return MSG_OSTRZEZENIE("Błąd odczytu dokumentu oryginalnego!");
-    if (DOKMAG.ID_SADU) return MSG_OSTRZEZENIE("Nie można korygować dokumentu pochodzącego z dokumentu SAD-u!");
-    if (!ofKind(DOKMAG, {"WZ", "PZ"})) return MSG_OSTRZEZENIE("Korekty dotyczą tylko dokumentów WZ,PZ !");
-    if (correction && (request == changeRecord || request == viewRecord)) KOREKTADOKMAG2_UPD(request, correction);
-    else KOREKTADOKMAG_BRW();
+    if (correction && DOKMAG.read(DOKMAG.ID_DOK_ORYGINALNEGO)) return refused("Błąd odczytu dokumentu oryginalnego!");
+    if (DOKMAG.ID_SADU) return refused("Nie można korygować dokumentu pochodzącego z dokumentu SAD-u!");
+    if (!ofKind(DOKMAG, {"WZ", "PZ"})) return refused("Korekty dotyczą tylko dokumentów WZ,PZ !");
+    if (correction && (request == changeRecord || request == viewRecord)) return KOREKTADOKMAG2_UPD(request, correction), false;
+    return KOREKTADOKMAG_BRW();
 }
 
 }
 
-void KOREKTADOKMAG_PRE(byte request)
+bool KOREKTADOKMAG_PRE(byte request)
 {
     const short called = DOKMAG.saveBuffer();
     GLOBALREQUEST = 0;
     GLOBALRESPONSE = cancelled;
-    correctWarehouse(request);
+    const bool marked = correctWarehouse(request);
     DOKMAG.restoreBuffer(called);
+    return marked;
 }

@@ -39,17 +39,7 @@ Objection againstRepricing(const DokumentHandlowy& document)
     return withMissingRight("Brak uprawnień na zmianę cen na dokumentach sprzedaży w tym magazynie!", "EDokHandlCen");
 }
 
-Objection againstChangingWarehouseDocument()
-{
-    if (auto why = unless(objection(Action::change, DocumentFamily::warehouse, DOKMAG.ID_DOK_MAGAZYNOWEGO))) return why;
-    return ZmianaCenNaAktualneDM ? againstRepricing(DOKMAG) : Objection();
-}
-
-Objection againstChanging(const DokumentHandlowy& document)
-{
-    if (auto why = unless(objection(Action::change, DocumentFamily::commercial, document.ID_DOKUMENTU_HANDLOWEGO))) return why;
-    return ZmianaCenNaAktualneDH ? againstRepricing(document) : Objection();
-}
+Objection againstChanging(DocumentFamily family, ref document) { return unless(objection(Action::change, family, document)); }
 
 // A link of a correction chain names the row itself, or nothing, while there is no correction.
 bool namesAnother(ref link, ref own) { return link != 0 && link != own; }
@@ -67,7 +57,6 @@ Objection againstChangingAmountsUnder(const DokumentHandlowy& document)
 
 CommercialVerdict refuseCommercialChange(text why)
 {
-    ZmianaCenNaAktualneDH = 0;
     MSG_OSTRZEZENIE(why);
     return CommercialVerdict::refused;
 }
@@ -115,9 +104,7 @@ bool mayCopyGoods(ref commercialDocument) { return mayAddWarehouseDocuments(comm
 
 Verdict KontrolaEdycjiDokMag()
 {
-    if (!told(againstChangingWarehouseDocument())) return Verdict::allowed;
-    ZmianaCenNaAktualneDM = 0;
-    return Verdict::refused;
+    return told(againstChanging(DocumentFamily::warehouse, DOKMAG.ID_DOK_MAGAZYNOWEGO)) ? Verdict::refused : Verdict::allowed;
 }
 
 bool mayReprice(DocumentFamily family)
@@ -131,7 +118,7 @@ CommercialVerdict KontrolaEdycjiDokHandl(byte ofWarehouseDocument)
 {
     using enum CommercialVerdict;
     if (ofWarehouseDocument != 1) {
-        auto why = againstChanging(DOKH);
+        auto why = againstChanging(DocumentFamily::commercial, DOKH.ID_DOKUMENTU_HANDLOWEGO);
         return why ? refuseCommercialChange(*why) : allowed;
     }
     auto found = records<DokumentHandlowy>("select id_dokumentu_handlowego,id_typu,dok_zaksiegowany,dok_zablokowany,typ_dokumentu,"
@@ -140,7 +127,7 @@ CommercialVerdict KontrolaEdycjiDokHandl(byte ofWarehouseDocument)
                                            DOKMAG.ID_DOKUMENTU_HANDLOWEGO);
     if (found.failed) return refuseCommercialChange(FILEERRORMSG());
     if (found.empty()) return descriptionsOnly;
-    if (auto why = againstChanging(found[0])) return refuseCommercialChange(*why);
+    if (auto why = againstChanging(DocumentFamily::commercial, DOKMAG.ID_DOKUMENTU_HANDLOWEGO)) return refuseCommercialChange(*why);
     return told(againstChangingAmountsUnder(found[0])) ? descriptionsOnly : allowed;
 }
 

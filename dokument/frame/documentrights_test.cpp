@@ -117,12 +117,8 @@ TEST_F(DocumentRights, OfMarkedDocumentsTheRefusedAreNamedAndTheOthersGoOn)
 TEST_F(DocumentRights, RefusedPriceRefreshLeavesAnOrdinaryChange)
 {
     grant("EDokMag");
-    auto twice = [] {
-        ZmianaCenNaAktualneDM = 1;
-        int first = int(KontrolaEdycjiDokMag());
-        return first * 10 + int(KontrolaEdycjiDokMag());
-    };
-    EXPECT_EQ(ask(twice, "zmianę cen na dokumentach rozchodu"), 21);
+    auto both = [] { return mayReprice(DocumentFamily::warehouse) * 10 + int(KontrolaEdycjiDokMag()); };
+    EXPECT_EQ(ask(both, "zmianę cen na dokumentach rozchodu"), 1);
 }
 
 TEST_F(DocumentRights, InvoiceDecidesWhatMayChangeUnderIt)

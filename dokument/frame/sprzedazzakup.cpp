@@ -7,31 +7,30 @@
 #include "platform/services/sql.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
+#include <utility>
 
 namespace {
 
-void presetUsersType(text kind)
+std::string usersType(text kind)
 {
-    UstawieniaNowegoDokumentu = {};
-    Text<4> signature = POBIERZPARAMKONF("u", "DomTypDokHanDod");
-    if (signature.blank()) return;
-    if (one<bool>("select 1 from typ_dokumentu_handlowego where id_firmy={} and typ_dokumentu={} and sygnatura={}", GLO::ID_FIRMY, kind,
-                  signature))
-        UstawieniaNowegoDokumentu.SYGNATURA = signature;
+    const std::string signature = CLIP(POBIERZPARAMKONF("u", "DomTypDokHanDod"));
+    const bool fits = !signature.empty()
+                      && one<bool>("select 1 from typ_dokumentu_handlowego where id_firmy={} and typ_dokumentu={} and sygnatura={}",
+                                   GLO::ID_FIRMY, kind, signature);
+    return fits ? signature : "";
 }
 
 }
 
 void SPRZEDAZZAKUP(text kind)
 {
-    presetUsersType(kind);
     if (kind != "s" && kind != "z") return;
+    NewDocument first{.type = usersType(kind)};
     for (bool again = mayAddCommercialDocument(); again; again = GLOBALRESPONSE == completed) {
         DOKH.clear();
         DOKMAG.clear();
         GLOBALREQUEST = changeRecord;
-        DOKUMENT_HANDLOWY_UPD(FormMode::create, CommercialPurpose::plain, kind);
+        DOKUMENT_HANDLOWY_UPD(FormMode::create, CommercialPurpose::plain, kind, std::exchange(first, {}));
     }
-    UstawieniaNowegoDokumentu = {};  // a form that did not open has not taken them
     SKASUJOKNO(kind == "s" ? "Sprzedaz" : "Zakup");
 }

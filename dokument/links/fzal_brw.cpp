@@ -103,14 +103,7 @@ private:
     void Open() override
     {
         WINDOWMANAGER::Open();
-        GLOFZAL = {};
         read();
-    }
-
-    byte Kill() override
-    {
-        GLOFZAL = {};
-        return WINDOWMANAGER::Kill();
     }
 
     void read()
@@ -148,28 +141,21 @@ private:
         if (withheld) withhold(row, {shown.net, shown.vat, shown.gross});
     }
 
-    void presetNext()
+    NewDocument next() const
     {
-        UstawieniaNowegoDokumentu = {};
-        if (chain.members.empty()) {
-            UstawieniaNowegoDokumentu.SYGNATURA = "FV";
-            UstawieniaNowegoDokumentu.FZAL = 1;
-            return;
-        }
-        UstawieniaNowegoDokumentu.ID_KONTRAHENTA = current.ID_KONTRAHENTA;
-        UstawieniaNowegoDokumentu.WALUTOWA = !current.DOK_WAL ? 0 : current.DOK_WAL_KRAJOWY ? 2 : 1;
-        UstawieniaNowegoDokumentu.SYGNATURA =
-            CLIP(one<std::string>("select SYGNATURA from DOKUMENT_HANDLOWY_V where ID_DOKUMENTU_HANDLOWEGO={}", first));
-        GLOFZAL = {current.ID_FZAL_ORG, current.ID_FZAL_OST, chain.left.net, chain.left.gross, current.NARZUT_RABAT};
+        if (chain.members.empty()) return {.type = "FV", .advance = 1};
+        return {.type = CLIP(one<std::string>("select SYGNATURA from DOKUMENT_HANDLOWY_V where ID_DOKUMENTU_HANDLOWEGO={}", first)),
+                .contractor = current.ID_KONTRAHENTA,
+                .firstAdvance = current.ID_FZAL_ORG};
     }
 
     void add(CommercialPurpose purpose)
     {
         if (!mayAddCommercialDocument()) return;
-        presetNext();
+        const NewDocument added = next();
         DOKH.clear();
-        if (completes(changeRecord, DOKUMENT_HANDLOWY_UPD, FormMode::create, purpose, "") && DOKH.ID_FZAL_ORG) first = DOKH.ID_FZAL_ORG;
-        GLOFZAL = {};
+        if (completes(changeRecord, DOKUMENT_HANDLOWY_UPD, FormMode::create, purpose, "", added) && DOKH.ID_FZAL_ORG)
+            first = DOKH.ID_FZAL_ORG;
         read();
         Rows.last();
     }
@@ -195,7 +181,7 @@ private:
     void change()
     {
         if (readHighlighted() && KontrolaEdycjiDokHandl(0) == CommercialVerdict::allowed)
-            completes(changeRecord, DOKUMENT_HANDLOWY_UPD_PRE);
+            completes(changeRecord, DOKUMENT_HANDLOWY_UPD_PRE, DocumentRequest());
         read();
     }
 
@@ -203,7 +189,7 @@ private:
     {
         if (DOKH.read(current.ID_FZAL_OST)) return read();
         if (KontrolaUsuwaniaDokHandl(0) == Verdict::refused || !ChainIssues(current).allowDeleting()) return;
-        if (DOKH.ID_OST_KOREKTY == DOKH.ID_DOKUMENTU_HANDLOWEGO) completes(deleteRecord, DOKUMENT_HANDLOWY_UPD_PRE);
+        if (DOKH.ID_OST_KOREKTY == DOKH.ID_DOKUMENTU_HANDLOWEGO) completes(deleteRecord, DOKUMENT_HANDLOWY_UPD_PRE, DocumentRequest());
         else if (confirmed("Do ostatniej faktury zaliczkowej istnieją korekty! Czy chcesz przejść do okna usuwania korekt?")
                  && mayOrWarned("KorDokHandl", "Brak uprawnień na dostęp do korekt dokumentów handlowych!"))
             KOREKTA_PRE(insertRecord);

@@ -4,6 +4,7 @@
 #include "dokument/orders.hpp"
 #include "platform/desk/fixture.hpp"
 #include "platform/kadris/window.hpp"
+#include "platform/procedures/orders/reservations.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/tables/zamowienie.hpp"
 #include "platform/testing/shown.hpp"
@@ -32,9 +33,8 @@ protected:
     }
     void openNew(ref contractor = sample::customer, ref type = sample::type::ZO)
     {
-        UstawieniaNowegoDokumentu.SYGNATURA = std::to_string(type);
-        UstawieniaNowegoDokumentu.ID_KONTRAHENTA = contractor;
-        open(insertRecord);
+        open(insertRecord, 0,
+             {.added = {.side = type == sample::type::ZO ? orders::fromCustomer : orders::toSupplier, .contractor = contractor}});
         findOrder();
     }
     void findOrder() { order = db.value<ref>("select max(ID_ZAMOWIENIA) from ZAMOWIENIE where FLAGA_STANU=1"); }

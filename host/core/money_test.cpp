@@ -46,9 +46,8 @@ public:
     void openInvoice(text signature, ref contractor, text form)
     {
         desk.open([=] {
-            UstawieniaNowegoDokumentu.SYGNATURA = signature;
-            UstawieniaNowegoDokumentu.ID_KONTRAHENTA = contractor;
-            DOKUMENT_HANDLOWY_UPD(FormMode::create);
+            DOKUMENT_HANDLOWY_UPD(FormMode::create, CommercialPurpose::plain, "",
+                                  {.type = std::string(signature), .contractor = contractor});
         });
         biller.add(newest("DOKUMENT_HANDLOWY"), {cement, 10});
         desk.key(Key::F5);
@@ -56,11 +55,7 @@ public:
     }
     void openIssue()
     {
-        desk.open([] {
-            UstawieniaNowegoDokumentu.SYGNATURA = "WZ";
-            UstawieniaNowegoDokumentu.ID_KONTRAHENTA = customer;
-            POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(FormMode::create);
-        });
+        desk.open([] { POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(FormMode::create, false, {.type = "WZ", .contractor = customer}); });
         desk.company.add(newest("DOKUMENT_MAGAZYNOWY"), {cement, 10});
         desk.key(Key::F5);
         desk.press("Rejestruj dok. handl.");
@@ -117,9 +112,8 @@ public:
     void openOrder()
     {
         desk.open([] {
-            UstawieniaNowegoDokumentu.ID_KONTRAHENTA = customer;
             GLOBALREQUEST = insertRecord;
-            ZAMOWIENIE_UPD();
+            ZAMOWIENIE_UPD({.added = {.contractor = customer}});
         });
         desk.key(Key::Insert);
         desk.keys("Cement");

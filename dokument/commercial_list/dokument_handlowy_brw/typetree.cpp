@@ -105,16 +105,16 @@ std::string TypeTree::filter(bool withKeys)
     return all + " and " + std::string(keys == amongUnusual ? DokumentHandlowy::unusual : keys == byIds ? withCustoms : keys);
 }
 
-NewDocumentPresets TypeTree::presets()
+NewDocument TypeTree::newDocument()
 {
-    constexpr byte domestic = 2, advance = 1, deferred = 10;
+    constexpr byte advance = 1, deferred = 10;
     const std::string own = signature();
-    NewDocumentPresets presets;
-    presets.SYGNATURA = level() == top && own != "SDS" && own != "FN" ? POBIERZPARAMKONF("u", "DomTypDokHanDod") : own;
-    if (named("krajowa w walucie") || (named("zaliczkowa") && level() == subVariant)) presets.WALUTOWA = domestic;
-    if (named("zaliczkowa")) presets.FZAL = advance;
-    if (named("odłożony")) presets.FZAL = deferred;
-    return presets;
+    NewDocument added;
+    added.type = level() == top && own != "SDS" && own != "FN" ? POBIERZPARAMKONF("u", "DomTypDokHanDod") : own;
+    if (named("krajowa w walucie") || (named("zaliczkowa") && level() == subVariant)) added.domesticInCurrency = true;
+    if (named("zaliczkowa")) added.advance = advance;
+    if (named("odłożony")) added.advance = deferred;
+    return added;
 }
 
 }

@@ -1,7 +1,7 @@
 // The tree of the types of commercial documents, which all lists of the program share.
 #pragma once
-#include "dokument/frame.hpp"
 #include "dokument/frame/lists/conditiontree.hpp"
+#include "dokument/warehouse.hpp"
 
 struct TypDokumentuHandlowego;
 
@@ -13,7 +13,7 @@ public:
 
     // Of the highlighted node.
     std::string filter(bool withKeys);  // its condition; without keys where another condition of the list has a better one
-    NewDocumentPresets presets();
+    NewDocument newDocument();
 private:
     bool plant() override;
     void openGroup(const TypDokumentuHandlowego& first);

@@ -13,8 +13,9 @@ TEST(TypeTree, NodesPresetTheNewDocument)
         tree.load();
         for (int place = 1; const TreeNode& node : DOKHANDL_DRZEWKO) {
             tree.selectPlace(place++);
-            const NewDocumentPresets given = tree.presets();
-            presets.push_back(fmt::format("{}: {} {} {}", CLIP(node.NAZWA), CLIP(given.SYGNATURA), given.WALUTOWA, given.FZAL));
+            const NewDocument given = tree.newDocument();
+            presets.push_back(
+                fmt::format("{}: {} {} {}", CLIP(node.NAZWA), CLIP(given.type), given.domesticInCurrency ? 2 : 0, given.advance));
         }
     });
     EXPECT_THAT(presets, testing::IsSupersetOf({"Wszystko: FV 0 0", "PR-Paragon: PR 0 0", "Zaliczkowa: FVZ 0 1", "Zaliczkowa: FV 2 1",

@@ -1,7 +1,6 @@
 // The list of commercial documents: worked in, or picked from under request 4.
 #include "dokument/analyses.hpp"
 #include "dokument/commercial.hpp"
-#include "dokument/commercial_form/treelevel.hpp"
 #include "dokument/commercial_list/admission.hpp"
 #include "dokument/commercial_list/dokument_handlowy_brw/commands.hpp"
 #include "dokument/commercial_list/dokument_handlowy_brw/details.hpp"
@@ -9,6 +8,7 @@
 #include "dokument/commercial_list/dokument_handlowy_brw/typetree.hpp"
 #include "dokument/corrections.hpp"
 #include "dokument/filters.hpp"
+#include "dokument/frame.hpp"
 #include "dokument/frame/lists/filters.hpp"
 #include "platform/common/printouts/printouts.hpp"
 #include "platform/services/documentrights.hpp"
@@ -27,10 +27,10 @@ using document_list::DocumentRegister;
 constexpr auto listKey = "DOKHAN_BRW", registerName = "Dokument_handlowy";
 constexpr int32 markKind = MarkKind::commercialDocuments;
 
-void dispatch(byte request)
+void dispatch(byte request, const DocumentRequest& details = {})
 {
     GLOBALREQUEST = request;
-    DOKUMENT_HANDLOWY_UPD_PRE();
+    DOKUMENT_HANDLOWY_UPD_PRE(details);
 }
 
 // A document of a chain of corrections only leads to their list, and may well be there afterwards.
@@ -49,7 +49,7 @@ public:
         using namespace Key;
         help("han_dok.htm");
         registeredAs("DokHandl");
-        Rows.onKey(Ctrl + F2, &Documents::changeAtCurrentPrices);
+        Rows.onKey(Ctrl + F2, &Documents::changeAtPresentPrices);
         Rows.onKey(Ctrl + 'M', &Documents::listWarehouseDocuments);
         Rows.onKey(Ctrl + Alt + 'G', &Documents::generateSerialDocuments);
         Rows.onKey(Shift + Insert, &Documents::duplicate);
@@ -159,28 +159,26 @@ private:
     void add()
     {
         if (!mayAddCommercialDocument(!Work.addsForReceipts)) return;
-        UstawieniaNowegoDokumentu = Work.addsForReceipts ? NewDocumentPresets() : Types.presets();
-        if (Work.addsForReceipts) UstawieniaNowegoDokumentu.SYGNATURA = "FN";
-        UstawieniaNowegoDokumentu.ID_KONTRAHENTA = Filters.Contractor.contractor();
-        treeLevelOfNewInvoice = Types.level();
-        dispatch(Work.addsForReceipts ? invoiceReceipts : insertRecord);
+        NewDocument added = Work.addsForReceipts ? NewDocument{.type = "FN"} : Types.newDocument();
+        added.contractor = Filters.Contractor.contractor();
+        added.treeLevel = Types.level();
+        dispatch(Work.addsForReceipts ? invoiceReceipts : insertRecord, {.added = added});
         Register.requested = DOKH.ID_DOKUMENTU_HANDLOWEGO;
     }
 
     void change()
     {
-        ZmianaCenNaAktualneDH = atCurrentPrices;
-        if (KontrolaEdycjiDokHandl(false) == CommercialVerdict::allowed) dispatch(changeRecord);
-        ZmianaCenNaAktualneDH = 0;
+        if (KontrolaEdycjiDokHandl(false) == CommercialVerdict::allowed && (!atPresentPrices || mayReprice(DocumentFamily::commercial)))
+            dispatch(changeRecord, {.atPresentPrices = atPresentPrices});
     }
 
-    void changeAtCurrentPrices()
+    void changeAtPresentPrices()
     {
         if (!Buttons.Change.usable()) return;
         if (!mayOrWarned("EDokHandlCen", "Brak uprawnienia na zmianę cen na domyślne sprzedaży z cennika!", DOKH.ID_MAGAZYNU)) return;
-        atCurrentPrices = true;
+        atPresentPrices = true;
         Rows.Ask(changeRecord);
-        atCurrentPrices = false;
+        atPresentPrices = false;
     }
 
     void view()
@@ -212,8 +210,7 @@ private:
         if (!mayOrWarned("KorDokHandl", "Brak uprawnień na dostęp do korekt dokumentów handlowych!")) return;
         if (Rows.empty()) DOKH.clear();
         else if (!Register.readHighlighted()) return;
-        KOREKTA_PRE(insertRecord);
-        if (std::exchange(OdswiezZaznaczeniaDH, 0)) Register.showMarked();
+        if (KOREKTA_PRE(insertRecord)) Register.showMarked();
         Register.refresh();
     }
 
@@ -243,7 +240,7 @@ private:
         Types.selectPlace(1);
     }
 
-    bool atCurrentPrices = false;  // for the change in hand
+    bool atPresentPrices = false;  // for the change in hand
 
     DocumentList Rows{*this, &Documents::runRequest};
     ListButtons Buttons{*this, Rows};

@@ -41,8 +41,7 @@ bool carryOut(byte request, OrderChange change)
     const auto shown = [](const Opening& opening) { return Form{opening}.Run() == completed; };
     if (request == insertRecord) {
         if (may("DZam", 0, orderType(Side::customer)) || may("DZam", 0, orderType(Side::supplier)))
-            return shown({FormMode::create, FormMode::create});
-        UstawieniaNowegoDokumentu = {};
+            return shown({.mode = FormMode::create, .asked = FormMode::create, .added = change.added});
         return refused(withMissingRight("Brak uprawnień na dodawanie zamówień!", "DZam"));
     }
     if (ZAM.read(orderId())) return refused("Nie znaleziono zamówienia. Mogło zostać usunięte przez innego użytkownika!");

@@ -15,6 +15,7 @@
 #include "dokument/order_form/zamowienie_upd/status.hpp"
 #include "dokument/order_form/zamowienie_upd/terms.hpp"
 #include "dokument/order_form/zamowienie_upd/tools.hpp"
+#include "dokument/orders.hpp"
 
 namespace order_form {
 
@@ -27,6 +28,7 @@ struct Opening {
     bool resumed = false;     // it was left unapproved
     bool repriced = false;    // it has just got the present prices
     bool duplicated = false;  // it has just been made as a copy
+    NewOrder added = {};
 };
 
 bool deleteOrder();  // a failure is told
@@ -77,7 +79,6 @@ private:
 
     const Opening opening;
     Edit edit;
-    NewDocumentPresets presets;
     Numbering numbering;
     ref heldOpen;
     bool sideRefused = false, bufferForced = false, headerSeen = false;

@@ -119,7 +119,7 @@ void Form::reservingChosen()
 
 void Form::takePresetContractor()
 {
-    if (presets.ID_KONTRAHENTA == 0 || KON.read(presets.ID_KONTRAHENTA)) return;
+    if (opening.added.contractor == 0 || KON.read(opening.added.contractor)) return;
     ZAM.ID_KONTRAHENTA = KON.ID_KONTRAHENTA;
     Party.show();
     if (fromCustomer()) ZAM.RABAT_NARZUT = KON.DOMYSLNY_RABAT;

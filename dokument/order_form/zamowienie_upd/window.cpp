@@ -56,7 +56,6 @@ byte Form::Init()
 void Form::beginNew()
 {
     constexpr int32 middlePriority = 2;
-    presets = std::exchange(UstawieniaNowegoDokumentu, {});
     ZAM.clear();
     ZAM.ID_FIRMY = GLO::ID_FIRMY;
     ZAM.ID_MAGAZYNU = GLO::ID_MAGAZYNU;
@@ -67,8 +66,8 @@ void Form::beginNew()
     ZAM.PRZELICZNIK_WAL = 1;
     ZAM.PRIORYTET_ZAMOWIENIA = middlePriority;
     ZAM.AUTO_REZERWACJA = settingIs("s", "DomTrybRez", "automatyczny") && may("RezTowZam");
-    ZAM.TRYBREJESTRACJI = presets.BUFOR == 1 && may("BuforZamRej") ? Registration::buffer : Registration::ordinary;
-    const byte preset = numberOf(presets.SYGNATURA) == orderType(Side::supplier) ? Side::supplier : Side::customer;
+    ZAM.TRYBREJESTRACJI = opening.added.inBuffer && may("BuforZamRej") ? Registration::buffer : Registration::ordinary;
+    const byte preset = opening.added.side == Side::supplier ? Side::supplier : Side::customer;
     ZAM.TYP = may("DZam", 0, orderType(preset)) ? preset : preset == Side::customer ? Side::supplier : Side::customer;
 }
 
@@ -99,7 +98,7 @@ void Form::opened()
     if (edit.writable) PozostalyLimitKupiecki[DocumentFamily::order] = unlimitedCredit;
     if (orderId() > 0) Goods.showPointedArticle();
     else {
-        if (!presets.SYGNATURA.blank()) Slots.tell("T2");
+        if (opening.added.side) Slots.tell("T2");
         takePresetContractor();
         headerAtStart = Edit::header();
     }

@@ -197,12 +197,10 @@ private:
     void add()
     {
         if (!mayOrWarned("DZam", "Brak uprawnień na dodawanie zamówień!")) return;
-        UstawieniaNowegoDokumentu = {};
-        UstawieniaNowegoDokumentu.SYGNATURA = std::to_string(typeOfOrders(Tree.side()));
-        UstawieniaNowegoDokumentu.ID_KONTRAHENTA = Filters.Contractor.contractor();
-        UstawieniaNowegoDokumentu.BUFOR = Tree.level() > 1 && Tree.inBuffer();
+        const NewOrder added{
+            .side = Tree.side(), .contractor = Filters.Contractor.contractor(), .inBuffer = Tree.level() > 1 && Tree.inBuffer()};
         ZAM.clear();
-        if (completes(insertRecord, [] { ZAMOWIENIE_UPD(); })) showSaved(ZAM.ID_ZAMOWIENIA);
+        if (completes(insertRecord, ZAMOWIENIE_UPD, OrderChange{.added = added})) showSaved(ZAM.ID_ZAMOWIENIA);
     }
 
     void change()

@@ -285,9 +285,7 @@ TEST_F(OrderList, ARealizationThatIsGivenUpLeavesNothingForTheNextDocument)
 {
     set("u", "OstrzZamPrzyReal", "Kopiuj na dokument");
     order("ZO", {{cement, 2}}, regularCustomer, "UWAGI='Na budowę', DOK_WAL=1, SYM_WAL='EUR', PRZELICZNIK_WAL=4.3, DNI_PLATNOSCI=14");
-    const auto ordinary = [this](std::function<void()> form, text signature, text table) {
-        UstawieniaNowegoDokumentu.SYGNATURA = signature;
-        UstawieniaNowegoDokumentu.ID_KONTRAHENTA = customer;
+    const auto ordinary = [this](std::function<void()> form, text table) {
         desk.open(std::move(form));
         return shown(db.query("select ID_KONTRAHENTA, trim(UWAGI), FLAGA_STANU from " + std::string(table) + " where FLAGA_STANU=1"))
                + desk.rows("Nazwa artykułu", {"Nazwa artykułu"});
@@ -300,9 +298,14 @@ TEST_F(OrderList, ARealizationThatIsGivenUpLeavesNothingForTheNextDocument)
         desk.key(Key::Esc);
         say("Czy chcesz zapisać", "Nie");
         EXPECT_EQ(stored("STAN_REALIZ, FLAGA_STANU"), "N|0");
-        EXPECT_EQ(ordinary([] { POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(FormMode::create); }, "WZ", "DOKUMENT_MAGAZYNOWY"), untouched);
+        EXPECT_EQ(ordinary([] { POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(FormMode::create, false, {.type = "WZ", .contractor = customer}); },
+                           "DOKUMENT_MAGAZYNOWY"),
+                  untouched);
         desk.key(Key::Esc);
-        EXPECT_EQ(ordinary([] { DOKUMENT_HANDLOWY_UPD(FormMode::create); }, "FV", "DOKUMENT_HANDLOWY"), untouched);
+        EXPECT_EQ(
+            ordinary([] { DOKUMENT_HANDLOWY_UPD(FormMode::create, CommercialPurpose::plain, "", {.type = "FV", .contractor = customer}); },
+                     "DOKUMENT_HANDLOWY"),
+            untouched);
         desk.key(Key::Esc);
     }
 }
@@ -557,6 +560,7 @@ TEST_F(OrderList, PartnersAnswerGoesIntoTheHistoryAndProductsAreOrderedOnce)
 {
     const ref product = clerk.article("Stół", "Produkt"), id = order("ZO", {{product, 4}});
     const std::string path = documentPath("partner", "csv");
+    db.execute("update ARTYKUL set INDEKS_KATALOGOWY={} where ID_ARTYKULU={}", "\"Stół\";2", product);
     desk.open(ZAMOWIENIE_BRW);
     for (text told : {"Utworzono zleceń produkcyjnych: 1.", "nie ma produktów"}) {
         operate("Generowanie zleceń produkcyjnych");

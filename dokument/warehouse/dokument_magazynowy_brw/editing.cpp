@@ -15,10 +15,10 @@
 namespace warehouse_list {
 namespace {
 
-void dispatch(byte request)
+void dispatch(byte request, const DocumentRequest& details = {})
 {
     GLOBALREQUEST = request;
-    DOKUMENT_MAGAZYNOWY_UPD_PRE();
+    DOKUMENT_MAGAZYNOWY_UPD_PRE(details);
 }
 
 void deliverExciseGoods(ref document)
@@ -86,27 +86,24 @@ void Documents::runRequest()
 void Documents::add()
 {
     if (!mayAdd(GLO::ID_MAGAZYNU) || !Kinds.offersAdding()) return;
-    UstawieniaNowegoDokumentu = {};
-    UstawieniaNowegoDokumentu.SYGNATURA = Kinds.newSignature();
-    UstawieniaNowegoDokumentu.ID_KONTRAHENTA = Filters.Contractor.contractor();
-    if (Kinds.named("odłożony")) UstawieniaNowegoDokumentu.FZAL = deferredReceipt;
-    dispatch(insertRecord);
+    dispatch(insertRecord, {.added = {.type = Kinds.newSignature(),
+                                      .contractor = Filters.Contractor.contractor(),
+                                      .advance = Kinds.named("odłożony") ? deferredReceipt : byte()}});
     Register.requested = DOKMAG.ID_DOK_MAGAZYNOWEGO;
 }
 
 void Documents::change()
 {
-    ZmianaCenNaAktualneDM = atCurrentPrices;
-    if (mayChangeWarehouseDocument()) dispatch(changeRecord);
-    ZmianaCenNaAktualneDM = 0;
+    if (mayChangeWarehouseDocument() && (!atPresentPrices || mayReprice(DocumentFamily::warehouse)))
+        dispatch(changeRecord, {.atPresentPrices = atPresentPrices});
 }
 
-void Documents::changeAtCurrentPrices()
+void Documents::changeAtPresentPrices()
 {
     if (!Buttons.Change.usable()) return;
-    atCurrentPrices = true;
+    atPresentPrices = true;
     Rows.Ask(changeRecord);
-    atCurrentPrices = false;
+    atPresentPrices = false;
 }
 
 void Documents::view()
@@ -119,8 +116,7 @@ void Documents::view()
 void Documents::corrections()
 {
     if (!mayOpenWarehouseCorrections() || !Register.readHighlighted()) return;
-    KOREKTADOKMAG_PRE();
-    if (std::exchange(OdswiezZaznaczeniaDM, 0)) Register.showMarked();
+    if (KOREKTADOKMAG_PRE()) Register.showMarked();
     else Marked.refresh();
     Lower.show();
 }

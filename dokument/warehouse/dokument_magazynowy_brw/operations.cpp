@@ -165,14 +165,9 @@ void Documents::invoice(bool choosesType)
     if (!sale && kind != "PZ" && kind != "ZU") return;
     const std::string signature = choosesType ? chooseInvoiceType(sale) : sale ? "FV" : "FZ";
     if (signature.empty()) return;
-    UstawieniaNowegoDokumentu = {};
-    UstawieniaNowegoDokumentu.SYGNATURA = signature;
-    UstawieniaNowegoDokumentu.ID_KONTRAHENTA = contractor;
-    UstawieniaNowegoDokumentu.FZAL = advance;
     DOKH.clear();
     GLOBALREQUEST = invoiceMarked;
-    DOKUMENT_HANDLOWY_UPD_PRE();
-    UstawieniaNowegoDokumentu = {};  // a form that never opened has not taken them
+    DOKUMENT_HANDLOWY_UPD_PRE({.added = {.type = signature, .contractor = contractor, .advance = advance}});
 }
 
 void Documents::explainInvoicing()

@@ -97,6 +97,24 @@ TEST_F(WarehouseList, CorrectionsAreListedMarkedWithTheirDocumentAndInvoicedByTh
     EXPECT_EQ(numbers(), "A K");
 }
 
+TEST_F(WarehouseList, ARefusedCorrectionShowsNoMarksThatAnEarlierOneMade)
+{
+    const ref original = issue("A"), correction = issue("K");
+    for (ref document : {original, correction})
+        update(document, sqlText("ID_DOK_ORYGINALNEGO={}, ID_OST_KOREKTY={}", original, correction));
+    update(correction, "DOK_KOREKTY=1");
+    named("MW", clerk.transfer({{sample::cement}}));
+    open();
+    standOn("A");
+    desk.key(Key::Delete);
+    desk.answer("Czy chcesz wejść w edycję korekt?", "Tak");
+    desk.press("Zaznacz dokument i jego korekty");
+    standOn("MW");
+    desk.key(Key::Ctrl + 'K');
+    desk.answer("Korekty dotyczą tylko dokumentów WZ,PZ !");
+    EXPECT_EQ(numbers(), "A K MW");
+}
+
 TEST_F(WarehouseList, ExciseDeliveriesSkipOtherKinds)
 {
     ref sold = issue("A"), moved = named("B", clerk.transfer({{sample::cement}}));

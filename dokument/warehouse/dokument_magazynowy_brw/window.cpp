@@ -30,7 +30,7 @@ Documents::Documents(Context given) : WINDOWMANAGER("Dokument_Magazynowy_Brw", "
 {
     help("mag_dok_lis.htm");
     registeredAs("DokMag");
-    Rows.onKey(Key::Ctrl + Key::F2, &Documents::changeAtCurrentPrices);
+    Rows.onKey(Key::Ctrl + Key::F2, &Documents::changeAtPresentPrices);
     Rows.onKey(Key::Shift + Key::Insert, &Documents::duplicateByKey);
     Register.refreshing = &Documents::refresh;
     Filters.Barcode.among = [this] { return Rows.warehouseCondition(); };

@@ -51,7 +51,7 @@ private:
     void runRequest();
     void add();
     void change();
-    void changeAtCurrentPrices();
+    void changeAtPresentPrices();
     void view();
     void corrections();
     void markCorrections();
@@ -85,7 +85,7 @@ private:
     static inline DueFilter::Due lastDue = DueFilter::Due::any;
     const Context context;
     std::string warehouseName;
-    bool atCurrentPrices = false;  // for the change in hand
+    bool atPresentPrices = false;  // for the change in hand
 
     DocumentList Rows{*this, &Documents::runRequest};
     ListButtons Buttons{*this, Rows};

@@ -24,16 +24,17 @@ constexpr int16 beingAdded = 1, beingChanged = 2;  // FLAGA_STANU
 
 bool goesOn(const std::string& warning) { return confirmed(warning + "|Czy kontynuować?"); }
 
-bool openForm(FormMode mode, bool descriptiveOnly = false)
+bool openForm(FormMode mode, bool descriptiveOnly = false, const NewDocument& added = {})
 {
     GLOBALREQUEST = changeRecord;
-    POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(mode, descriptiveOnly);
+    POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(mode, descriptiveOnly, added);
     return GLOBALRESPONSE == completed;
 }
 
 // One request. Its steps answer whether it was carried out, its checks whether it may go on.
 class Dispatcher {
 public:
+    explicit Dispatcher(const DocumentRequest& details) : details(details), repricing(details.atPresentPrices) {}
     bool run()
     {
         if (ofKind(DOKMAG, {"RT", "BT"}))
@@ -45,7 +46,7 @@ public:
         if ((changing || deleting) && isInvoiceOpenInAnotherWindow(DOKMAG.ID_DOKUMENTU_HANDLOWEGO)) return false;
         if (isStocktaking(DOKMAG)) return changing ? viewStocktaking() : deleting && deleteStocktaking();
         if (DOKMAG.DOK_KOREKTY || isCorrected(DOKMAG)) return takeCorrectionChain();
-        if (request == insertRecord) return openForm(FormMode::create);
+        if (request == insertRecord) return openForm(FormMode::create, false, details.added);
         if (!changing && !deleting) return false;
         if (!invoiceAllows() || !customsAllow() || !issuesAllow() || !deferralAllows() || !advanceAllows()) return false;
         return changing ? transferAllowsChange() && resumeOrChange() : deleteDocument();
@@ -222,7 +223,8 @@ private:
 
     const byte request = std::exchange(GLOBALREQUEST, 0);
     const bool changing = request == changeRecord, deleting = request == deleteRecord;
-    bool repricing = std::exchange(ZmianaCenNaAktualneDM, 0);
+    const DocumentRequest& details;
+    bool repricing;
     bool descriptiveOnly = false;
 };
 
@@ -230,4 +232,7 @@ private:
 
 }
 
-void DOKUMENT_MAGAZYNOWY_UPD_PRE() { GLOBALRESPONSE = warehouse_dispatcher::Dispatcher{}.run() ? completed : cancelled; }
+void DOKUMENT_MAGAZYNOWY_UPD_PRE(const DocumentRequest& details)
+{
+    GLOBALRESPONSE = warehouse_dispatcher::Dispatcher{details}.run() ? completed : cancelled;
+}

@@ -57,7 +57,7 @@ void Form::presetDetails()
     if (!adding()) return;
     if (PozycjaIntrastat || ART.AKCYZA == 1) presetDeclaration(PozycjaIntrastat);
     if (ART.AKCYZA == 1) presetExcise();
-    if (TrybKorektyFR == 1) POZDMAG.NR_PACZKI = "Klasa I";
+    if (ofFarmer) POZDMAG.NR_PACZKI = "Klasa I";
 }
 
 void Form::openDetails()
@@ -70,7 +70,7 @@ void Form::openDetails()
     UpdatesPrices.disabled = SalePrices.disabled = isIssue() || viewing();
     ChooseDescription.disabled = viewing();
     TABELE.hidden = adding() || !SPRAWDZTABELEDODATKOWE(table);
-    if (TrybKorektyFR == 1) Parcel.caption = "Opis klasy";
+    if (ofFarmer) Parcel.caption = "Opis klasy";
     offerAdvanceRates();
 }
 

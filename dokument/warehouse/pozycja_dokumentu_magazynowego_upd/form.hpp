@@ -11,7 +11,9 @@
 #include "dokument/warehouse/pozycja_dokumentu_magazynowego_upd/amounts.hpp"
 #include "platform/kadris/hooks.hpp"
 #include "platform/kadris/window.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/artykul.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 
 namespace position_form {
@@ -156,6 +158,9 @@ private:
 
     Call call;
     PositionContext context = KontekstPozycjiDokumentu;
+    // Of a farmer's invoice or its correction, which name the class of the goods.
+    const bool ofFarmer = context.family == DocumentFamily::commercial
+                          && one<bool>("select SYGNATURA in ('FR','FRk') from TYP_DOKUMENTU_HANDLOWEGO where ID_TYPU={}", DOKH.ID_TYPU);
     Amounts amounts{POZDMAG};
     PozycjaDokumentuMagazynowego opened;  // as the form got it
     Hooks Slots;

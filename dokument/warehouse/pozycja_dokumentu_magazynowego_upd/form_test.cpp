@@ -553,14 +553,13 @@ TEST_F(PositionForm, FarmersInvoiceDescribesTheClassAndKeepsItsFlatRate)
 {
     begin(type::PZ);
     addCommercial("FR", paint, [] {
-        TrybKorektyFR = 1;
+        KontekstPozycjiDokumentu.family = DocumentFamily::commercial;
         POZDMAG.KOD_VAT = "7";
         POZDMAG.CENA_NETTO = 10;
     });
     EXPECT_EQ(desk.field("Opis klasy"), "Klasa I");
     EXPECT_FALSE(desk.has("Wybierz stawkę VAT"));
     desk.key(Key::F10);
-    TrybKorektyFR = 0;
     EXPECT_EQ(lines("NR_PACZKI, CENA_BRUTTO"), "Klasa I|10.7");
 }
 

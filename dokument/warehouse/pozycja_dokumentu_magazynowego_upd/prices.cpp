@@ -66,8 +66,7 @@ void Form::openPrices()
     ChoosePrice.disabled = costsLocked || packaging || viewing();
     mayPreview = !costsLocked && may("ArtykCenOZ");
     PreviewPrices.hidden = !may("PodglCen");
-    ChooseVat.hidden =
-        (TrybKorektyFR == 1 && (POZDMAG.KOD_VAT == "7" || POZDMAG.KOD_VAT.blank())) || (call.KorektaDokumentu && ART.MARZOWY == 1);
+    ChooseVat.hidden = (ofFarmer && (POZDMAG.KOD_VAT == "7" || POZDMAG.KOD_VAT.blank())) || (call.KorektaDokumentu && ART.MARZOWY == 1);
     ChooseVat.disabled = packaging || viewing();
     VatCode.readOnly = !ChooseVat.usable();
 

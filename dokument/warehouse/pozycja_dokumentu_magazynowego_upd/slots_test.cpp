@@ -51,9 +51,7 @@ TEST_F(PositionSlots, OfAWarehouseDocumentRunInOrder)
 
 TEST_F(PositionSlots, OfACommercialDocumentRunInOrder)
 {
-    UstawieniaNowegoDokumentu.SYGNATURA = "FV";
-    UstawieniaNowegoDokumentu.ID_KONTRAHENTA = customer;
-    desk.open([] { DOKUMENT_HANDLOWY_UPD(FormMode::create); });
+    desk.open([] { DOKUMENT_HANDLOWY_UPD(FormMode::create, CommercialPurpose::plain, "", {.type = "FV", .contractor = customer}); });
     runsAllOf("XGHP");
     abandon();
 }

@@ -185,7 +185,7 @@ void Form::arrangeLayout()
 {
     constexpr byte editionWithParcels = 1;
     Prices.hidden = Other.hidden = compact;
-    Parcel.hidden = !AdvanceRate.hidden || (TrybKorektyFR != 1 && (compact || GLO::WARIANTDEDYKOWANY != editionWithParcels));
+    Parcel.hidden = !AdvanceRate.hidden || (!ofFarmer && (compact || GLO::WARIANTDEDYKOWANY != editionWithParcels));
     SwitchLayout.caption = compact ? "Rozwiń" : "Zwiń";
     SwitchLayout.icon = compact ? "dn" : "up";
     Forecast.disabled = compact;

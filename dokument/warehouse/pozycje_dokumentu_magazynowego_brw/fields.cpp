@@ -33,7 +33,7 @@ void Form::calculationChanged()
 
 void Form::deferralToggled()
 {
-    if (presets.FZAL != Registration::deferred) USTAWPARAMKONF("u", "OdlozonyMP", MP_ODLOZONY ? "1" : "0");
+    if (given.advance != Registration::deferred) USTAWPARAMKONF("u", "OdlozonyMP", MP_ODLOZONY ? "1" : "0");
 }
 
 void Form::chooseReceiver()

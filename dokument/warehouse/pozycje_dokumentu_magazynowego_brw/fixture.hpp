@@ -18,21 +18,19 @@ protected:
         delete ownDesk.release();  // here, as it may throw
     }
 
-    void open(FormMode mode, ref id = 0, byte descriptiveOnly = 0)
+    void open(FormMode mode, ref id = 0, byte descriptiveOnly = 0, const NewDocument& added = {})
     {
         document = id;
         desk.open([=, this] {
             DOKMAG.ID_DOK_MAGAZYNOWEGO = id;
-            POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(mode, descriptiveOnly);
+            POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(mode, descriptiveOnly, added);
             response = GLOBALRESPONSE;
             numberLeft = DOKMAG.NUMER;
         });
     }
     void openNew(text signature, ref contractor = 0)
     {
-        UstawieniaNowegoDokumentu.SYGNATURA = signature;
-        UstawieniaNowegoDokumentu.ID_KONTRAHENTA = contractor;
-        open(FormMode::create);
+        open(FormMode::create, 0, 0, {.type = std::string(signature), .contractor = contractor});
         findDocument();
     }
     void openChange(ref id, byte descriptiveOnly = 0)

@@ -28,7 +28,7 @@ ref receivingType();  // MP, the other half of a transfer
 
 class Form final : public WINDOWMANAGER {
 public:
-    Form(FormMode mode, bool descriptiveOnly, const OrderToRealize& = {});
+    Form(FormMode mode, bool descriptiveOnly, const NewDocument&, const OrderToRealize& = {});
 private:
     // --- window.cpp: opening, and the states of the controls
     byte Init() override;
@@ -54,7 +54,7 @@ private:
 
     // --- header.cpp: type, numbers, the row on the server
     void offerTypes();
-    void takePresets();
+    void takeGiven();
     void typeChosen();
     void setUpType();
     void takeKindOfType();
@@ -133,7 +133,7 @@ private:
     bool fiscal = false;  // its commercial document has left the fiscal printer
     bool advanceInvoice = false;
     bool otherWarehouse = false;  // resumed in a warehouse that is not its own
-    NewDocumentPresets presets;
+    const NewDocument given;
     OrderToRealize order;  // from the order list, until it is realized
 
     // --- What has happened

@@ -37,17 +37,17 @@ void Form::offerTypes()
                                       + which + " order by ID_TYPU"));
 }
 
-void Form::takePresets()
+void Form::takeGiven()
 {
-    if (presets.SYGNATURA.blank() || order) return;
+    if (given.type.empty() || order) return;
     DOKMAG.ID_TYPU =
-        one<ref>("select ID_TYPU from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_FIRMY={} and SYGNATURA={}", GLO::ID_FIRMY, presets.SYGNATURA);
+        one<ref>("select ID_TYPU from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_FIRMY={} and SYGNATURA={}", GLO::ID_FIRMY, given.type);
     if (TYPDOKUMENTU.choice() == 0) {  // also a type that nobody adds by hand
         DOKMAG.ID_TYPU = 0;
         return;
     }
     setUpType();
-    if (presets.ID_KONTRAHENTA > 0 && !documentIs("MW") && admitsContractor(presets.ID_KONTRAHENTA)) takeContractor(presets.ID_KONTRAHENTA);
+    if (given.contractor > 0 && !documentIs("MW") && admitsContractor(given.contractor)) takeContractor(given.contractor);
     addRemark(DOMYSLNYOPISDOK(DescriptionOf::warehouseDocument, DOKMAG.ID_TYPU));
     Reset();
     if (documentId() == 0) selectNext();
@@ -80,7 +80,7 @@ void Form::setUpType()
     showPackagingSettlement();
     shownRows.fitColumnsToKind(*this, Positions.Rows);
     createHeader();
-    if (TYPDMAG.SYGNATURA != "RW" || presets.ID_KONTRAHENTA > 0 || order) return;
+    if (TYPDMAG.SYGNATURA != "RW" || given.contractor > 0 || order) return;
     if (const ref usual = settingNumber("s", "PropKontrRW"); usual > 0) takeContractor(usual);
 }
 
@@ -113,7 +113,7 @@ void Form::setUpDeferral()
     deferralLocked = false;
     if (documentId() == 0) {
         const bool habit = settingNumber("u", "OdlozonyMP") == 1;
-        const bool receiptDeferred = !order && (habit || presets.FZAL == Registration::deferred);
+        const bool receiptDeferred = !order && (habit || given.advance == Registration::deferred);
         MP_ODLOZONY = documentIs("MW") ? habit : documentIs("PZ") && receiptDeferred;
     } else if (!documentIs("MW")) MP_ODLOZONY = isDeferred();
     else if (adding()) {

@@ -22,9 +22,9 @@ bool mayOnThisType(text right) { return may(right, DOKMAG.ID_MAGAZYNU, DOKMAG.ID
 
 }
 
-Form::Form(FormMode mode, bool descriptiveOnly, const OrderToRealize& order)
+Form::Form(FormMode mode, bool descriptiveOnly, const NewDocument& given, const OrderToRealize& order)
     : WINDOWMANAGER("Pozycje_Dokumentu_Magazynowego_Brw", "Edycja dokumentu magazynowego"), mode(mode), descriptiveOnly(descriptiveOnly),
-      order(order)
+      given(given), order(order)
 {
     layout(column(form(row(TYPDOKUMENTU, Number, Day, Calculation, Deferred, Margin, stretch()), row(Counterpart, stretch())),
                   tabs(Pages, positionsPage(), informationPage(),
@@ -57,7 +57,6 @@ byte Form::Init()
 {
     Request = 0;  // the mode alone says what the form is for
     if (auto refusal = WINDOWMANAGER::Init()) return refusal;
-    presets = std::exchange(UstawieniaNowegoDokumentu, {});
     if (adding()) beginNew();
     else if (auto refusal = takeExisting()) return refusal;
     shownRows.fitColumnsToKind(*this, Positions.Rows);
@@ -159,7 +158,7 @@ void Form::opened()
         PozostalyLimitKupiecki[DocumentFamily::warehouse] = unlimitedCredit;
         creditAllows(Positions.limitLifted);
     }
-    if (documentId() == 0) takePresets();
+    if (documentId() == 0) takeGiven();
     Slots.allow("O2");
     refreshLastPrices(Positions);
     if (adding() && !resumed) {  // what the form proposed is no change by the user
@@ -267,9 +266,12 @@ void Form::resetButtons()
 
 }
 
-void POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(FormMode mode, byte descriptiveOnly) { warehouse_form::Form{mode, descriptiveOnly == 1}.Run(); }
+void POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(FormMode mode, byte descriptiveOnly, const NewDocument& given)
+{
+    warehouse_form::Form{mode, descriptiveOnly == 1, given}.Run();
+}
 void newWarehouseDocumentFor(const OrderToRealize& order)
 {
     DOKMAG.clear();
-    warehouse_form::Form{FormMode::create, false, order}.Run();
+    warehouse_form::Form{FormMode::create, false, {}, order}.Run();
 }

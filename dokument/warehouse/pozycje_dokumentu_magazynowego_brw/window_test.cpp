@@ -30,7 +30,7 @@ TEST_F(WarehouseForm, NothingReachesTheServerBeforeTypeAndCounterpartAreKnown)
     EXPECT_EQ(response, 2);
 }
 
-TEST_F(WarehouseForm, PresetServesOneDocumentAndOnlyWithATypeThatMayBeAdded)
+TEST_F(WarehouseForm, WhatTheListKnowsCountsOnlyWithATypeThatMayBeAdded)
 {
     openNew("WZ", customer);
     EXPECT_EQ(header("RODZAJ_DOKUMENTU, ID_KONTRAHENTA, WYCENA, ROZCHOD"), "WZ|2|S|1");
@@ -41,7 +41,6 @@ TEST_F(WarehouseForm, PresetServesOneDocumentAndOnlyWithATypeThatMayBeAdded)
     EXPECT_EQ(desk.windows(), 0);
     findDocument();
     EXPECT_EQ(document, 0);
-    EXPECT_EQ(UstawieniaNowegoDokumentu.ID_KONTRAHENTA, 0);
 
     for (text signature : {"", "XX", "MP", "ZO"}) {
         openNew(signature, customer);

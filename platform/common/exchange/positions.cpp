@@ -57,7 +57,7 @@ prices::Unit unitOf(Server& db, const Artykul& article, const ForeignPosition& l
 bool isPriced(const Amount& given) { return given.net != 0 || given.gross != 0; }
 
 // Other programs may fill one side only.
-Amount completed(const Amount& given, text mode, decimal rate)
+Amount withOtherSide(const Amount& given, text mode, decimal rate)
 {
     return bothSides(given, given.gross == 0 ? "Netto" : given.net == 0 ? "Brutto" : mode, rate);
 }
@@ -79,7 +79,7 @@ warehouse::NewPosition priced(Server& db, const Document& document, const Artyku
             .unit = unit.abbreviation,
             .factor = unit.factor,
             .vatCode = vatCode,
-            .price = completed(given, document.BRUTTO_NETTO, vatRate(db, vatCode)),
+            .price = withOtherSide(given, document.BRUTTO_NETTO, vatRate(db, vatCode)),
             .currencyPrice = inCurrency ? Amount{line.CENA_NETTO_WAL, line.CENA_BRUTTO_WAL} : Amount{},
             .discount = line.RABAT,
             .priceSource = "m"};
@@ -118,7 +118,7 @@ void add(Server& db, const Zamowienie& order, const Artykul& article, const Fore
     const bool inCurrency = orders::isInCurrency(order);
     const Amount given = inCurrency ? Amount{line.CENA_NETTO_WAL, line.CENA_BRUTTO_WAL} : Amount{line.CENA_NETTO, line.CENA_BRUTTO};
     if ((isPriced(given) || line.BEZPLATNA) && mayPrice) {
-        position.price = completed(given, order.OBLICZANIE_WG_CEN, vatRate(db, position.vatCode));
+        position.price = withOtherSide(given, order.OBLICZANIE_WG_CEN, vatRate(db, position.vatCode));
         if (inCurrency) orders::setPrice(db, order, position, position.price * order.PRZELICZNIK_WAL);
         position.discount = line.RABAT;
         position.priceSource = "m";

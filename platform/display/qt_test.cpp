@@ -495,6 +495,23 @@ TEST_F(Typing, AWindowStaysInTheMiddleOfAScreenThatChanges)
     }
 }
 
+TEST_F(Typing, AWindowTooWideForTheScreenComesBackToItsLabels)
+{
+    shell->resize(700, 500);
+    std::vector<Place> fields;
+    for (const char* caption : {"Kod", "Nazwa", "Rodzaj", "Lokalizacja", "Producent", "Uwagi"})
+        fields.push_back(order.entry(caption, "", "s60"));
+    order.layout(row(fields));
+    const int first = fields[0].control, middle = fields[3].control, last = fields[5].control;
+    std::vector<int> places;
+    for (int control : {middle, last, first, middle, last, middle}) {
+        focus(order, control);
+        answer(order);
+        places.push_back(shell->findChild<QScrollArea*>()->horizontalScrollBar()->value());
+    }
+    EXPECT_THAT(places, testing::ElementsAre(places[0], testing::Gt(places[0]), 0, places[0], places[1], places[0]));
+}
+
 TEST_F(Typing, ADropListIsSearchedByAllLettersTypedInARow)
 {
     order[1] = {.number = 1, .look = Look::DropList, .value = 1, .choices = {"MM", "PW-przychód", "PZ-przyjęcie", "WZ"}};

@@ -117,6 +117,9 @@ void WindowView::reveal(QWidget* widget)
         top = std::min(top, backing->mapTo(scroll->viewport(), QPoint()).y());
     }
     scroll->ensureWidgetVisible(widget, 0, 0);
+    // No further to the right than it must be: the labels and most fields stand on the left.
+    const int left = widget->mapTo(content, QPoint(-margin, 0)).x(), right = left + widget->width() + 2 * margin;
+    scroll->horizontalScrollBar()->setValue(std::min(left, right - scroll->viewport()->width()));
     QRect area(widget->mapTo(scroll->viewport(), QPoint()), widget->size());
     if (area.bottom() > top)
         scroll->verticalScrollBar()->setValue(scroll->verticalScrollBar()->value() + std::min(area.bottom() - top, area.top()));

@@ -3,9 +3,11 @@
 #include "dokument/frame.hpp"
 #include "dokument/orders.hpp"
 #include "dokument/warehouse.hpp"
+#include "platform/services/session.hpp"
 
 OrderTypes TypyZamowien;
 PositionCriteria GLOFP, GLOFPZ;
+const OfUser positionFilter{GLOFP}, orderPositionFilter{GLOFPZ};
 MarkupForecast ParametryPrognozyNarzutu;
 
 // One a thread, or two open forms would take each other's.

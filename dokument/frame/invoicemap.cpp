@@ -1,5 +1,6 @@
 // While an invoice is edited, a new position joins the warehouse document that already carries its warehouse and kind.
 #include "dokument/frame.hpp"
+#include "platform/services/session.hpp"
 #include "platform/services/sql.hpp"
 #include <algorithm>
 
@@ -12,6 +13,7 @@ struct Carrier {
     bool operator==(const Carrier&) const = default;
 };
 Queue<Carrier> DMFakturyQ;
+const OfUser invoiceMap{DMFakturyQ};
 
 text goodsOrServices(text kind) { return same(kind, "U") ? "U" : "T"; }
 

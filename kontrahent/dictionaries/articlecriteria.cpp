@@ -5,9 +5,11 @@
 #include "platform/services/documentrights.hpp"
 #include "platform/services/filters.hpp"
 #include "platform/services/rights.hpp"
+#include "platform/services/session.hpp"
 #include "platform/services/sql.hpp"
 
 ArticleCriteria FA;
+const OfUser articleFilter{FA};
 
 void ArticleCriteria::fillBlanks()
 {

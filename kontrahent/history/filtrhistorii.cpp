@@ -7,6 +7,7 @@
 #include "platform/services/additionalfields.hpp"
 #include "platform/services/conditions.hpp"
 #include "platform/services/rights.hpp"
+#include "platform/services/session.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/artykul.hpp"
 #include "platform/tables/kontrahent.hpp"
@@ -15,6 +16,7 @@
 namespace history {
 
 Criteria FG1;
+const OfUser historyFilter{FG1};
 
 namespace {
 

@@ -15,6 +15,7 @@
 #include <utility>
 
 OrderCriteria GLOFZ;
+const OfUser ordersFilter{GLOFZ};
 
 namespace order_filter {
 namespace {

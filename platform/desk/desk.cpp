@@ -268,6 +268,7 @@ Desk::Desk(Company::Start start, std::function<void()> host) : company(start), o
     GLO::CUDOCUMENTS = GLO::CUTEMP = own->folder;
     useDisplay(own.get());
     advance(0);
+    GLO::ID_UZYTKOWNIKA = 0;  // nobody has worked in this company before
     loginAs(sample::administrator);
     if (!host)
         host = [this] {

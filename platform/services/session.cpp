@@ -54,6 +54,12 @@ void check(Server& db, ref user, ref company, ref warehouse)
         throw DatabaseError("Firma nie ma takiego magazynu.");
 }
 
+std::vector<std::function<void()>>& keptForUser()
+{
+    static std::vector<std::function<void()>> all;
+    return all;
+}
+
 void forgetSession()
 {
     blocked = false;
@@ -162,12 +168,16 @@ try {
     return false;
 }
 
+OfUser::OfUser(std::function<void()> forget) { keptForUser().push_back(std::move(forget)); }
+
 void login(ref user, ref company, ref warehouse)
 {
     Server& db = database();
     check(db, user, company, warehouse);
     registerWithThreads();
     forgetSession();
+    if (user != GLO::ID_UZYTKOWNIKA || company != GLO::ID_FIRMY)
+        for (const auto& forget : keptForUser()) forget();
     GLO::ID_UZYTKOWNIKA = user;
     GLO::ID_FIRMY = company;
     GLO::ID_MAGAZYNU = warehouse;

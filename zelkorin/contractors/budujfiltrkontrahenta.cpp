@@ -2,11 +2,13 @@
 #include "platform/services/additionalfields.hpp"
 #include "platform/services/conditions.hpp"
 #include "platform/services/filters.hpp"
+#include "platform/services/session.hpp"
 #include "platform/services/texts.hpp"
 #include "zelkorin/contractors.hpp"
 #include "zelkorin/contractors/criteria.hpp"
 
 ContractorCriteria FK;
+const OfUser contractorFilter{FK};
 
 namespace {
 

@@ -2,12 +2,14 @@
 #include "dokument/frame/filters/documentconditions.hpp"
 #include "platform/services/documentrights.hpp"
 #include "platform/services/marks.hpp"
+#include "platform/services/session.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/globals.hpp"
 
 namespace document_filter {
 
 CommercialCriteria GLOFH;
+const OfUser commercialFilter{GLOFH};
 
 namespace {
 

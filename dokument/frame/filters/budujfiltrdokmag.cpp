@@ -1,11 +1,13 @@
 // The kept criteria of the warehouse document filter, and the condition that they make.
 #include "dokument/frame/filters/documentconditions.hpp"
 #include "platform/services/documentrights.hpp"
+#include "platform/services/session.hpp"
 #include "platform/tables/globals.hpp"
 
 namespace document_filter {
 
 WarehouseCriteria GLOFM;
+const OfUser warehouseFilter{GLOFM};
 
 namespace {
 

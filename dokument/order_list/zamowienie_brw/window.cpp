@@ -14,6 +14,7 @@
 #include "platform/services/messages.hpp"
 #include "platform/services/orderrights.hpp"
 #include "platform/services/rights.hpp"
+#include "platform/services/session.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/services/sql.hpp"
 #include <utility>
@@ -26,6 +27,7 @@ using document_list::DocumentRegister, document_list::DueFilter;
 constexpr auto listKey = "ZAM_BRW", registerName = "Zamowienie";
 
 DueFilter::Due TrybFiltraRealizacjiZam = DueFilter::Due::any;
+const OfUser dueFilter{TrybFiltraRealizacjiZam};
 
 std::vector<Column> orderColumns()
 {

@@ -191,6 +191,16 @@ TEST_F(OrderList, RightsHideValuesAndRefuseRequests)
     EXPECT_EQ(numbers(), "ZD");
 }
 
+TEST_F(OrderList, AnotherUserBeginsWithoutTheFilterOfTheOneBefore)
+{
+    order("ZO", {{cement, 10}});
+    GLOFZ.FLAGAKWOTAZAM = 1;
+    GLOFZ.KWOTAZAMDO = 1;
+    loginWith({});
+    desk.open(ZAMOWIENIE_BRW);
+    EXPECT_EQ(numbers(), "ZO");
+}
+
 TEST_F(OrderList, RealizationIsRefusedForWhatCannotBeRealized)
 {
     const std::pair<std::string, text> cases[] = {

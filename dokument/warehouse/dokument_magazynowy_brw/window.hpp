@@ -6,6 +6,7 @@
 #include "dokument/warehouse/dokument_magazynowy_brw/documentlist.hpp"
 #include "dokument/warehouse/dokument_magazynowy_brw/kindtree.hpp"
 #include "platform/services/marks.hpp"
+#include "platform/services/session.hpp"
 
 namespace warehouse_list {
 
@@ -83,6 +84,7 @@ private:
     void buildMenu();
 
     static inline DueFilter::Due lastDue = DueFilter::Due::any;
+    static inline const OfUser dueOfUser{lastDue};
     const Context context;
     std::string warehouseName;
     bool atPresentPrices = false;  // for the change in hand

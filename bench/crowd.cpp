@@ -70,10 +70,8 @@ void positions(benchmark::State& state)
 {
     Desk& desk = crowdedDesk(state);
     desk.open([] {
-        UstawieniaNowegoDokumentu.SYGNATURA = "WZ";
-        UstawieniaNowegoDokumentu.ID_KONTRAHENTA = large::bigCustomer;
         DOKMAG.ID_DOK_MAGAZYNOWEGO = 0;
-        POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(FormMode::create, 0);
+        POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(FormMode::create, 0, {.type = "WZ", .contractor = large::bigCustomer});
     });
     int line = 0;
     measure(

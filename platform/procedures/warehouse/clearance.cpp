@@ -55,7 +55,7 @@ Rule laterDelivery()
 // The same, when it is the delivery that is dated anew.
 Rule earlierIssue()
 {
-    return {"p.RODZAJ_POZYCJI = 'P' and d.DATA > t.DATA and exists (select 1 from TABELA_POWIAZAN_POZYCJI l"
+    return {"p.RODZAJ_POZYCJI = 'P' and d.DATA > coalesce(t.DATA, p.DATA) and exists (select 1 from TABELA_POWIAZAN_POZYCJI l"
             " cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO r on r.ID_POZ_DOK_MAG = l.ID_POZ_DOK_ROZCH"
             " where l.ID_POZ_DOK_PRZYCH = p.ID_POZ_DOK_MAG and r.DATA < d.DATA)",
             "Towar z tej dostawy został już wydany z datą wcześniejszą niż data dokumentu!"};
@@ -110,6 +110,12 @@ void refuseUnfitPositions(Server& db, const Document& d)
     rules.push_back(issuedTwice());
     addRequiredFields(db, rules);
     refuse(db, rules, sqlText("p.ID_DOK_MAGAZYNOWEGO = {} and (p.FLAGA_STANU <> 0 or p.DATA <> d.DATA)", d.id()));
+}
+
+void refuseArrivalAfterIssue(Server& db, const Document& mp)
+{
+    if (same(companySetting(db, mp.ID_FIRMY, "DataZakSprzDostawa"), "Blokuj"))
+        refuse(db, {earlierIssue()}, sqlText("p.ID_DOK_MAGAZYNOWEGO = {}", mp.id()));
 }
 
 void refuseBelowCost(Server& db, const std::string& positions) { refuse(db, {belowCost()}, positions); }

@@ -9,6 +9,8 @@ void refuseUnfitPositions(Server&, const Document&);
 std::string withoutPrice();
 // `positions` is a condition over positions `p`: those whose price has just been set.
 void refuseBelowCost(Server&, const std::string& positions);
+// Of a transfer's receipt, whose day may have moved: its goods may have gone on already.
+void refuseArrivalAfterIssue(Server&, const Document& mp);
 void refuseBlockedContractor(Server&, ref contractor);
 // Of an issue that has no invoice, once its totals are stored.
 void refuseBeyondCredit(Server&, const Document&);

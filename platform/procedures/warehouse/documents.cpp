@@ -318,6 +318,7 @@ void approve(Server& db, ref id, const Approval& how)
     db.commitDurably();
     const bool holds = isTrade(d) && !how.passesBlocks, isNew = d.FLAGA_STANU == added;
     if (holds) clearance::refuseUnfitPositions(db, d);
+    if (d.RODZAJ_DOKUMENTU == "MP") clearance::refuseArrivalAfterIssue(db, d);
     if (holds && isNew && (d.RODZAJ_DOKUMENTU == "WZ" || d.RODZAJ_DOKUMENTU == "PZ"))
         clearance::refuseBlockedContractor(db, d.ID_KONTRAHENTA);
     if (d.RODZAJ_DOKUMENTU == "MP" && d.TRYBREJESTRACJI == deferred && d.FLAGA_STANU == changed) returnToSender(db, d);

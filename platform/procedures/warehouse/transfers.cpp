@@ -3,6 +3,7 @@
 #include "platform/procedures/common/copying.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/prices.hpp"
+#include "platform/procedures/warehouse/clearance.hpp"
 #include "platform/procedures/warehouse/copies.hpp"
 #include "platform/procedures/warehouse/stock.hpp"
 #include <fmt/ranges.h>
@@ -210,7 +211,10 @@ void sendTransfer(Server& db, const Document& mw, const Approval& how)
     if (mw.FLAGA_STANU == changed && !mw.ID_MM) return;  // its MP was deleted on purpose
     Document mp = mw.ID_MM ? otherHalf(db, mw) : addReceipt(db, mw, how.deferReceipt);
     // Goods do not arrive before they leave.
-    if (mp.DATA < mw.DATA) updateRow(db, headers, mp.id(), {{"DATA", mw.DATA}, {"DATA_VAT", mw.DATA}});
+    if (mp.DATA < mw.DATA) {
+        updateRow(db, headers, mp.id(), {{"DATA", mw.DATA}, {"DATA_VAT", mw.DATA}});
+        clearance::refuseArrivalAfterIssue(db, mp);
+    }
     finishIssues(db, mw.id());
     mirror(db, mw, mp, how.addPriceColumns);
     if (how.prices != noPrices) leavePricesOfReturns(db, mp);

@@ -68,6 +68,23 @@ TEST_F(Transfers, GoodsThatComeBackLeaveThePricesAloneWhereTheCompanyWantsItSo)
     }
 }
 
+TEST_F(Transfers, GoodsDoNotArriveAfterTheyWentOn)
+{
+    db.execute("insert into PARAMETR_KONFIGURACJI values ('s', 1, 0, 'DataZakSprzDostawa', 'Blokuj')");
+    const ref mw = transfer({{cement, 5}}, {.day = TODAY() - 2, .target = thirdWarehouse}), mp = otherHalf(mw);
+    issue({{twinOf(cement), 3}}, {.day = TODAY() - 1, .warehouse = thirdWarehouse});
+    for (ref half : {mw, mp})
+        for (date day : {date(TODAY()), date(TODAY() - 1)}) {
+            change(half);
+            db.execute("update DOKUMENT_MAGAZYNOWY set DATA = {} where ID_DOK_MAGAZYNOWEGO = {}", day, half);
+            if (day < TODAY()) approve(half);
+            else {
+                EXPECT_REFUSED(approve(half), "wydany z datą wcześniejszą");
+                cancel(half);
+            }
+        }
+}
+
 TEST_F(Transfers, TheReceiptFollowsItsSenderButNotTheOtherWay)
 {
     ref mw = send({{cement, 120}, {paint, 4}}), mp = otherHalf(mw);

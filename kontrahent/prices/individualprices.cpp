@@ -16,6 +16,8 @@
 #include "platform/tables/hx_cennik_indywidualny_view.hpp"
 #include "platform/tables/hx_cennik_kontrahenta_view.hpp"
 #include "platform/tables/kontrahent.hpp"
+#include <algorithm>
+#include <iterator>
 #include <utility>
 
 namespace {
@@ -49,7 +51,7 @@ private:
     void Reset() override
     {
         Side.disabled = false;  // also a viewer may look at both sides
-        Buttons.readOnly = Request == viewRecord || !may(subject.purchase ? "ArtykCenEZ" : "ArtykCenES", subject.warehouse);
+        Buttons.readOnly = Request == viewRecord || !may(rightToChange(), subject.warehouse);
     }
     void fill(Row& row)
     {
@@ -58,6 +60,14 @@ private:
     }
     // A contractor's and a group's articles lie in several warehouses.
     bool maySeeRow() const { return !subject.purchase || may("ArtykCenOZ", warehouseOfArticle(shown.ID_ARTYKULU)); }
+    text rightToChange() const { return subject.purchase ? "ArtykCenEZ" : "ArtykCenES"; }
+    // Of the row in hand, and of further articles that get its price.
+    bool mayChange(const std::vector<ref>& alike) const
+    {
+        std::vector<ref> warehouses{warehouseOfArticle(stored.ID_ARTYKULU)};
+        std::ranges::transform(alike, std::back_inserter(warehouses), warehouseOfArticle);
+        return permittedIn(warehouses, rightToChange(), "Brak uprawnień na zmianę cen!");
+    }
     void edit()
     {
         byte request = GLOBALREQUEST;
@@ -66,6 +76,7 @@ private:
         std::vector<ref> partners;
         if (request == insertRecord) request = startRow(partners);
         else if (stored.read(shown.ID_CENNIKA) != 0) request = 0;
+        if (request != 0 && request != viewRecord && !mayChange(partners)) request = 0;
         GLOBALREQUEST = request;
         GLOBALRESPONSE = cancelled;
         if (request == 0) return;

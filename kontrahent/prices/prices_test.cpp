@@ -275,6 +275,33 @@ TEST(Prices, ContractorsOwnListIsChangedInPlace)
     EXPECT_EQ(desk.rows("", {"Artykuł", "Netto"}), "Cegła pełna | 2,00\nCement portlandzki 25 kg | 19,00\n");
 }
 
+TEST(Prices, OfAPartnerChangeOnlyAsTheArticlesWarehouseAllows)
+{
+    Desk desk;
+    Server& db = desk.company.db;
+    const ref contractor = desk.company.contractor("Stały"), elsewhere = desk.company.article("Gips", "Towar", sample::thirdWarehouse);
+    for (ref article : {sample::bricks, elsewhere})
+        db.execute("insert into CENNIK_KONTRAHENTA (ID_KONTRAHENTA, ID_ARTYKULU, TRYB, CENA_NETTO) values ({},{},2,10)", contractor,
+                   article);
+    db.execute("insert into UPRAWNIENIE (ID_UZYTKOWNIKA, KOD, ID_MIEJSCA) values ({}, 'ArtykCenES', {})", sample::guest,
+               sample::mainWarehouse);
+    desk.loginAs(sample::guest);
+    desk.open([&] {
+        KON.read(contractor);
+        CENNIK_ARTYKULU_BRW();
+    });
+    desk.choose("Gips");
+    for (text request : {"Popraw", "Usuń"}) {
+        desk.press(request);
+        desk.answer("Brak uprawnień na zmianę cen!");
+    }
+    desk.choose("Cegła pełna");
+    desk.press("Popraw");
+    desk.type("Cena netto", "2");
+    desk.key(Key::F10);
+    EXPECT_EQ(desk.rows("", {"Artykuł", "Netto"}), "Cegła pełna | 2,00\nGips | 10,00\n");
+}
+
 TEST(Prices, SearchTextsChangeOnlyWhenConfirmed)
 {
     Desk desk;

@@ -2,6 +2,7 @@
 #include "dokument/commercial.hpp"
 #include "dokument/commercial_list/admission.hpp"
 #include "dokument/frame.hpp"
+#include "dokument/frame/lists/filters.hpp"
 #include "dokument/warehouse.hpp"
 #include "dokument/warehouse/admission.hpp"
 #include "dokument/warehouse/documentstate.hpp"
@@ -39,6 +40,7 @@ public:
         listed().onKey(Key::DoubleClick, &OdlozoneWCzasie::view);  // booking goods takes a deliberate key
         FirstField = &listed();
         listed().emptyText = "Nic nie czeka na zatwierdzenie";
+        listed().setFilter(document_list::permittedContractors(), "permitted contractors");
         ReceiptsTab.hidden = ofPurchases();
         PurchasesTab.hidden = CZY_MAGAZYN.hidden = !ofPurchases();
         Pages.bringForward(ofPurchases() ? 2 : 1);

@@ -1,5 +1,6 @@
 #include "dokument/commercial.hpp"
 #include "dokument/warehouse/dokument_magazynowy_brw/fixture.hpp"
+#include "platform/services/rights.hpp"
 #include "platform/values/pictures.hpp"
 
 namespace {
@@ -108,6 +109,25 @@ TEST_F(DeferredReceipts, GoodsThatWentBackToTheirSenderAreNotTakenInUnasked)
     desk.key(Key::Esc);
     desk.key(Key::Delete);
     EXPECT_EQ(stored(arriving, "count(*)"), "0");
+}
+
+TEST_F(DeferredReceipts, ThoseOfContractorsThatTheUserMayNotSeeStayOut)
+{
+    const ref receipt = waiting("A", 3);
+    purchase("FZ", receipt);
+    update(receipt, sqlText("ID_KONTRAHENTA={}", supplier));
+    loginWith({"OKontr"});
+    for (text seen : {"A;FZ;", ";;"}) {
+        std::string found;
+        for (auto kind : {WarehouseOrCommercial::warehouse, WarehouseOrCommercial::commercial}) {
+            desk.open([=] { MP_OdlozoneWCzasie(kind); });
+            found += listed() + ";";
+            desk.key(Key::Esc);
+        }
+        EXPECT_EQ(found, seen);
+        db.execute("update UPRAWNIENIE set ID_LISTY=77 where ID_UZYTKOWNIKA={} and KOD='OKontr'", guest);
+        forgetRights();
+    }
 }
 
 TEST_F(DeferredReceipts, AllMeansThoseInTheDateRangeAndGoesOnPastAnOpenOne)

@@ -1,5 +1,6 @@
 #include "platform/common/exchange/exchange.hpp"
 #include "platform/common/exchange/partner.hpp"
+#include "platform/common/exchange/positions.hpp"
 #include "platform/common/printouts/files.hpp"
 #include "platform/desk/desk.hpp"
 #include "platform/sample/invoices.hpp"
@@ -183,5 +184,27 @@ TEST_F(XmlExchange, InvoicesComeBackWithTheirSumsAndHalfABoxOfPieces)
         const ref copy = db.value<ref>("select max(ID_DOKUMENTU_HANDLOWEGO) from DOKUMENT_HANDLOWY");
         biller.approve(copy);
         EXPECT_EQ(sums(copy), sums(source));
+    }
+}
+
+TEST_F(XmlExchange, AnInvoiceInACurrencyMayHavePricesOnOneSideOnly)
+{
+    InvoiceClerk biller(company.db);
+    for (const auto& [type, mode, prices] : {std::tuple(type::FV, "Netto", "10|10; 12.3|12.3"),
+                                             {type::FV, "Brutto", "10|10; 12.3|12.3"},
+                                             {type::FZ, "Netto", "10|12.3; 10|12.3"}}) {
+        const ref invoice = biller.open({.type = type, .mode = mode, .currency = "EUR", .rate = 4});
+        ForeignPosition net, gross;
+        net.KOD_KRESKOWY = gross.KOD_KRESKOWY = std::string(cementBarcode);
+        net.ILOSC = gross.ILOSC = 1;
+        net.CENA_NETTO_WAL = 10;
+        gross.CENA_BRUTTO_WAL = 12.3;
+        desk.run([&] { addInvoicePositions(invoice, {net, gross}); });
+        EXPECT_EQ(shown(company.db.query("select CENA_NETTO_WAL, CENA_BRUTTO_WAL from POZYCJA_DOKUMENTU_MAGAZYNOWEGO"
+                                         " where ID_DOK_HANDLOWEGO={} order by ID_POZ_DOK_MAG",
+                                         invoice)),
+                  prices)
+            << mode;
+        biller.cancel(invoice);
     }
 }

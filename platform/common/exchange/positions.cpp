@@ -6,6 +6,7 @@
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/pricing.hpp"
 #include "platform/procedures/prices/prices.hpp"
+#include "platform/procedures/warehouse/admission.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/tables/artykul.hpp"
@@ -62,13 +63,23 @@ Amount withOtherSide(const Amount& given, text mode, decimal rate)
     return bothSides(given, given.gross == 0 ? "Netto" : given.net == 0 ? "Brutto" : mode, rate);
 }
 
+// In the currency of an invoice, which may demand another VAT than the article's.
+Amount withBothSides(Server& db, const Document& document, ref article, const Amount& given, const std::string& vatCode)
+{
+    if ((given.net != 0) == (given.gross != 0)) return given;
+    const std::string demanded = warehouse::demandedVat(warehouse::entryOf(db, document, article));
+    return withOtherSide(given, "Netto", vatRate(db, demanded.empty() ? vatCode : demanded));
+}
+
 // The file's prices count only for a user who could have typed them.
 warehouse::NewPosition priced(Server& db, const Document& document, const Artykul& article, const ForeignPosition& line, bool inCurrency)
 {
     const prices::Unit unit = unitOf(db, article, line);
     const decimal quantity = unit.storageUnits(line.ILOSC);
     const Amount given{line.CENA_NETTO, line.CENA_BRUTTO};
-    if ((!isPriced(given) && !line.BEZPLATNA) || !may(document.WYCENA == "S" ? "ArtykCenESDok" : "ArtykCenEZDok", document.ID_MAGAZYNU)) {
+    const Amount foreign = inCurrency ? Amount{line.CENA_NETTO_WAL, line.CENA_BRUTTO_WAL} : Amount{};
+    if ((!isPriced(given) && !isPriced(foreign) && !line.BEZPLATNA)
+        || !may(document.WYCENA == "S" ? "ArtykCenESDok" : "ArtykCenEZDok", document.ID_MAGAZYNU)) {
         const auto listed = prices::atListPrice(db, document, article.ID_ARTYKULU, quantity, unit.abbreviation);
         if (!listed) throw Refusal("Artykuł nie ma ceny!");
         return *listed;
@@ -80,7 +91,7 @@ warehouse::NewPosition priced(Server& db, const Document& document, const Artyku
             .factor = unit.factor,
             .vatCode = vatCode,
             .price = withOtherSide(given, document.BRUTTO_NETTO, vatRate(db, vatCode)),
-            .currencyPrice = inCurrency ? Amount{line.CENA_NETTO_WAL, line.CENA_BRUTTO_WAL} : Amount{},
+            .currencyPrice = withBothSides(db, document, article.ID_ARTYKULU, foreign, vatCode),
             .discount = line.RABAT,
             .priceSource = "m"};
 }

@@ -219,6 +219,11 @@ TEST_F(ArticleRegister, TwinsShareTheirDescriptionOnlyWhenTheCompanyWantsIt)
     db.execute("update ZAZNACZONE set ID={} where UZYCIE=102", twin);
     db.call("HX_SynchroArtykuly", company, mainWarehouse, administrator, 102);
     EXPECT_EQ(of("ZABLOKOWANY", cement), "0") << "the marks may lie in another warehouse than the user works in";
+    db.execute("update ARTYKUL set ZABLOKOWANY=1 where ID_ARTYKULU={}", cement);
+    mark({cement});
+    db.call("HX_SynchroArtykuly", company, mainWarehouse, administrator, 102);
+    EXPECT_EQ(of("ZABLOKOWANY", cement) + of("ZABLOKOWANY", twin), "11") << "that of the user's warehouse counts";
+    db.execute("delete from ZAZNACZONE where UZYCIE=102 and ID<>{}", twin);
     db.execute("update ZAZNACZONE set ID={} where UZYCIE=102", cement);
 
     db.execute("update ARTYKUL set PLU=case ID_ARTYKULU when {} then 7 when {} then 42 end where ID_ARTYKULU in ({}, {})", twin, cement,

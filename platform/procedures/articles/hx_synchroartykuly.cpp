@@ -1,5 +1,5 @@
 // Copies the description of the marked articles, or of one, to their twins in the warehouses that share article data. The marks may
-// lie in several warehouses; of marked twins that of the warehouse named has the last word.
+// lie in several warehouses; of marked twins that of the warehouse named counts.
 #include "platform/procedures/articles/articles.hpp"
 #include "platform/procedures/prices/saleprices.hpp"
 #include <map>
@@ -137,7 +137,7 @@ Rows synchronise(Server& db, const Synchronisation& a)
     std::map<ref, std::string> partners;
     for (auto& [article, index, warehouse] : db.select<ref, std::string, ref>(
              "select ID_ARTYKULU, INDEKS_KATALOGOWY, ID_MAGAZYNU from ARTYKUL where INDEKS_KATALOGOWY <> '' and ID_ARTYKULU in "
-                 + marked(a.kind, a.user) + " order by ID_MAGAZYNU = {}",
+                 + marked(a.kind, a.user) + " order by ID_MAGAZYNU <> {}",
              a.warehouse)) {
         if (!partners.contains(warehouse)) partners[warehouse] = partnersOf(db, a.company, warehouse);
         if (!partners[warehouse].empty()) copyToTwins(db, article, index, partners[warehouse]);

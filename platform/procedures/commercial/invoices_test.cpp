@@ -306,10 +306,13 @@ TEST_F(Invoices, APriceInTheirCurrencyComesOntoThemAsItStands)
         EXPECT_EQ(show("select CENA_NETTO_WAL, CENA_NETTO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG = {}", position),
                   "9.99|51.18");
     biller.approve(id);
-    EXPECT_EQ(show("select cena_netto, sym_wal, znacznik_ceny from dbo.HX_Func_PobierzCeneArtKontr({}, 0, {}, 1, 0, 1, {}, '')", paint,
-                   customer, TODAY()),
-              "9.99|EUR|o")
-        << "the last price too";
+    for (text last : {"9.99|EUR|o", "51.18||o"}) {
+        EXPECT_EQ(show("select cena_netto, sym_wal, znacznik_ceny from dbo.HX_Func_PobierzCeneArtKontr({}, 0, {}, 1, 0, 1, {}, '')", paint,
+                       customer, TODAY()),
+                  last)
+            << "the last price too, as long as the currency has a rate";
+        db.execute("delete from KURS_WALUTY where SYM_WALUTY = 'EUR'");
+    }
 }
 
 TEST_F(Invoices, PresentPricesOfGoodsSoldAbroadHoldNoVat)

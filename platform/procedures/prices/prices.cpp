@@ -7,6 +7,7 @@
 #include "platform/values/positionvalue.hpp"
 #include "platform/values/workingdays.hpp"
 #include <algorithm>
+#include <array>
 
 namespace prices {
 struct Quotations::Terms : Group {
@@ -91,7 +92,7 @@ private:
                    });
         if (promoted != found.end() && own != found.end()) promoted->discount = std::min(0.0, own->discount);
     }
-    // In the currency that it was agreed in.
+    // In the currency that it was agreed in, unless nobody knows what that is worth.
     void addLastPrice()
     {
         for (
@@ -101,10 +102,11 @@ private:
                 " from HISTORIA_MAGAZYNU h cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_DOK_MAG = h.ID_POZYCJI"
                 " cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = h.ID_DOKUMENTU"
                 " left join DOKUMENT_HANDLOWY i on i.ID_DOKUMENTU_HANDLOWEGO = p.ID_DOK_HANDLOWEGO"
+                " and exists (select 1 from KURS_WALUTY r where r.SYM_WALUTY = i.SYM_WAL and r.DATA < {})"
                 " where h.ID_ARTYKULU = {} and h.ID_KONTRAHENTA = {} and h.RODZAJ = {} and h.DATA <= {} and h.DATA = d.DATA and p.ILOSC > 0"
                 " and p.CENA_NETTO <> 0 and d.RODZAJ_DOKUMENTU = {} and d.WYCENA = {} and d.ID_DOK_MAGAZYNOWEGO <> {} order by h.DATA desc, h.ID_POZYCJI desc"
                 " limit 1",
-                q.article, q.contractor, q.sale ? "R" : "P", q.day, q.sale ? "WZ" : "PZ", q.sale ? "S" : "Z", q.document))
+                q.day, q.article, q.contractor, q.sale ? "R" : "P", q.day, q.sale ? "WZ" : "PZ", q.sale ? "S" : "Z", q.document))
             found.push_back({lastPrice, q.contractor, {net, gross}, discount, currency, "Ostatnia cena", number});
     }
     void addListed(Kind kind, ref owner, const std::string& list, const std::string& name)
@@ -290,7 +292,6 @@ struct PurchasePrices : Group {
 void takePrice(Server& db, const Delivered& delivered, bool withSalePrices)
 {
     const auto before = readOne<PurchasePrices>(db, "from ARTYKUL where ID_ARTYKULU = {}", delivered.article).value();
-    if (before.CENA_ZAKUPU_NETTO == delivered.net) return;
     PurchasePrices now = before;
     now.CENA_ZAKUPU_NETTO = delivered.net;
     now.CENA_ZAKUPU_BRUTTO = delivered.gross;
@@ -299,6 +300,10 @@ void takePrice(Server& db, const Delivered& delivered, bool withSalePrices)
         if (rate > 0) now.C_ZAKUPU_NETTO_WAL = delivered.net / rate;
         if (rate > 0) now.C_ZAKUPU_BRUTTO_WAL = delivered.gross / rate;
     }
+    const auto sides = [](const PurchasePrices& p) {
+        return std::array<decimal, 4>{p.CENA_ZAKUPU_NETTO, p.CENA_ZAKUPU_BRUTTO, p.C_ZAKUPU_NETTO_WAL, p.C_ZAKUPU_BRUTTO_WAL};
+    };
+    if (sides(now) == sides(before)) return;
     updateRow(db, "ARTYKUL", delivered.article,
               {{"CENA_ZAKUPU_NETTO", now.CENA_ZAKUPU_NETTO},
                {"CENA_ZAKUPU_BRUTTO", now.CENA_ZAKUPU_BRUTTO},

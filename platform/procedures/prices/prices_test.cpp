@@ -132,6 +132,11 @@ TEST_F(Prices, ADeliveryMovesTheSamePricesAsTheArticlesForm)
            + " and ID_CENY = 3");
     setOnPaint("SYM_WAL = 'EUR', C_ZAKUPU_NETTO_WAL = 10, C_ZAKUPU_BRUTTO_WAL = 12.3, CENA_ZAKUPU_NETTO = 43");
     EXPECT_EQ(deliver(86), "86|20; 200; 180; 40") << "what is tied to the purchase in euro follows in euro";
+    db.run("update CENA_ARTYKULU set CENA_NETTO = 0, CENA_BRUTTO = 0" + ofPaint + " and ID_CENY = 3");
+    db.execute("update CENA_KATEGORII set NARZUT = 20");
+    EXPECT_EQ(deliver(43), "43|10; 100; 90; 12") << "and is proposed in it";
+    setOnPaint("C_ZAKUPU_NETTO_WAL = 0");
+    EXPECT_EQ(deliver(43), "43|10; 100; 90; 12") << "nobody has known the price in euro yet";
 
     // Nobody has priced it yet but in one column.
     setOnPaint("SYM_WAL = '', C_ZAKUPU_NETTO_WAL = 0, CENA_ZAKUPU_NETTO = 0, CENA_ZAKUPU_BRUTTO = 0");

@@ -41,6 +41,11 @@ void followCurrency(Server& db, const HX_PrzeliczCenyDlaArt& a)
                a.currency, rateOfDay(db, a.currency, a.day), a.article);
 }
 
+decimal markupOf(Server& db, ref category, ref column)
+{
+    return db.value<decimal>("select NARZUT from CENA_KATEGORII where ID_KATEGORII = {} and ID_CENY = {}", category, column);
+}
+
 // The price on the side that markups are counted on; nothing when the purchase price does not move it.
 std::optional<decimal> followed(Server& db, const HX_PrzeliczCenyDlaArt& a, const CenaArtykulu& row, bool gross)
 {
@@ -51,8 +56,7 @@ std::optional<decimal> followed(Server& db, const HX_PrzeliczCenyDlaArt& a, cons
     if (purchase <= 0 || !(inBase || row.OBL_WG_CEN_ZAK)) return std::nullopt;
     if (sale != 0 && (a.keepSalePrices || purchase == former)) return std::nullopt;
     if (sale != 0 && former > 0) return money(sale * purchase / former);
-    auto markup = db.value<decimal>("select NARZUT from CENA_KATEGORII where ID_KATEGORII = {} and ID_CENY = {}", a.category, row.ID_CENY);
-    return money(purchase * (1 + markup / 100));
+    return money(purchase * (1 + markupOf(db, a.category, row.ID_CENY) / 100));
 }
 
 Rows followPurchase(Server& db, const HX_PrzeliczCenyDlaArt& a)
@@ -149,10 +153,9 @@ void followDelivery(Server& db, const HX_PrzeliczCenyDlaArt& a)
     for (const CenaArtykulu& row : storedPrices(db, a.article)) {
         const bool priced = row.CENA_NETTO != 0 || row.CENA_BRUTTO != 0;
         const decimal former = row.SYM_WAL.blank() ? a.formerNet : a.formerCurrencyNet;
-        if (!row.AKT_CEN_PRZY_DOSTAWIE || (priced && former <= 0)) continue;
         // Without a markup nobody has said what a sale would cost.
-        const auto price = followed(db, a, row, markupOnGross);
-        if (price && (priced || *price > (markupOnGross ? a.gross : a.net)))
+        if (!row.AKT_CEN_PRZY_DOSTAWIE || (priced ? former : markupOf(db, a.category, row.ID_CENY)) <= 0) continue;
+        if (const auto price = followed(db, a, row, markupOnGross))
             store(db, row, fromSide(vatOfRow({a.vatRate, a.onMargin ? a.gross : 0}, row), *price, markupOnGross));
     }
 }

@@ -137,6 +137,6 @@ bool takeBackPayment(const Rozrachunek& settlement, ref payment)
                          settlement.ID_DOKUMENTU, byte(WydrukFiskalny::card), byte(WydrukFiskalny::finished)));
     return bookWithCard({.paid = {settlement.ID_DOKUMENTU, settlement.TYP_DOK},
                          .byTerminal = charged,
-                         .book = [&] { database().call("HX_CofnijPlatnosc", payment, GLO::ID_UZYTKOWNIKA); }})
+                         .book = [&] { database().call("HX_CofnijPlatnosc", payment, GLO::ID_UZYTKOWNIKA, settlement.ID_ROZRACHUNKU); }})
            == Settling::done;
 }

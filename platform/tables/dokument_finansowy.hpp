@@ -24,6 +24,7 @@ struct DokumentFinansowy : Group {
     COLUMN(ref,        ID_PRACOWNIKA);
     COLUMN(Text<50>,   OPIS);
     COLUMN(Text<1000>, UWAGI);
+    COLUMN(byte,       ZBIORCZY);  // 1 takes more receipts of its day, 2 has some and takes no more
 
     static constexpr TableKey keys[] = {{"DOKF_DATA", "DATA"}, {"DOKF_NUMER", "NUMER"}, {"DOKF_IDKONTR_DATA", "ID_KONTRAHENTA, DATA"}};
 };

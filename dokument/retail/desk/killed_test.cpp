@@ -21,6 +21,8 @@ struct Shift : Cashier {
     Shift(int report, bool lineByLine, bool fiscal) : report(report)
     {
         set("u", "DetalPozPoPoz", lineByLine ? "Tak" : "Nie");
+        set("s", "KPDoDetalu", fiscal ? "Zbiorcze" : "Pojedyncze");
+        db.execute("update KONTRAHENT set ZBIORCZE_PLATNOSCI=1");
         simulation::connect({.DRUKARKA = fiscal ? Devices::receipts : Devices::noPrinter, .TERMINAL = Devices::accepts});
         tell(desk.company.file() + "\n");
         sitDown();

@@ -1,6 +1,7 @@
 #include "dokument/payments.hpp"
 #include "host/core/windows/contractorwindow.hpp"
 #include "host/core/windows/windows.hpp"
+#include "platform/common/printouts/printouts.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/tables/kontrahent.hpp"
@@ -15,7 +16,7 @@ public:
     Settlements() : ContractorWindow("Rozrachunki_Brw", "Rozrachunki", "Rozr")
     {
         layout(column(row(Sort, stretch(), OnlyOpen), Rows, row(Receivable, Overdue, Payable, stretch()), Payments,
-                      row(Pay, Return, TakeBack, Buttons)));
+                      row(Pay, Return, TakeBack, Print, Buttons)));
         Payments.emptyText = "Brak płatności";
         static_cast<Control&>(Payments).lines = 4;
     }
@@ -47,7 +48,7 @@ private:
         const bool free = ROZ.TYP_DOK == "f", none = Rows.empty() || !Rows.finds();
         Pay.disabled = none || free || (ROZ.SYM_WAL.blank() ? ROZ.POZOSTALO : ROZ.POZOSTALO_WAL) <= 0;
         Return.disabled = none || overpaid(Rozrachunek(ROZ)) <= 0;
-        TakeBack.disabled = none || (Payments.empty() && !free);
+        TakeBack.disabled = Print.disabled = none || (Payments.empty() && !free);
     }
 
     void pay()
@@ -62,17 +63,33 @@ private:
     }
 
     // A free payment is its own settlement; another is the marked one of those that paid this.
+    static ref markedPayment()
+    {
+        return ROZ.TYP_DOK == "f"
+                   ? ROZ.ID_DOKUMENTU
+                   : one<ref>("select ID_DOKUMENTU_FINANSOWEGO from INTER_FIN_ROZRACH where ID_POWIAZANIA={}", ROZV.ID_ROZLICZENIA);
+    }
+    static bool markedPaymentHas(text condition)
+    {
+        return one<bool>("select 1 from DOKUMENT_FINANSOWY where ID_DOKUMENTU_FINANSOWEGO={} and " + std::string(condition),
+                         markedPayment());
+    }
+
     void takeBack()
     {
         if (!mayOrWarned("UKasy", "Brak uprawnień na cofanie płatności!")) return;
-        const bool free = ROZ.TYP_DOK == "f";
-        const ref payment =
-            free ? ROZ.ID_DOKUMENTU
-                 : one<ref>("select ID_DOKUMENTU_FINANSOWEGO from INTER_FIN_ROZRACH where ID_POWIAZANIA={}", ROZV.ID_ROZLICZENIA);
-        const std::string number = CLIP(free ? text(ROZ.NUMER) : text(ROZV.NR_DOK));
-        if (confirmed("Czy cofnąć płatność " + number + "?|Jej dokument zostanie usunięty, a kwota znów będzie do rozliczenia.")
-            && takeBackPayment(Rozrachunek(ROZ), payment))
+        const std::string number = CLIP(ROZ.TYP_DOK == "f" ? text(ROZ.NUMER) : text(ROZV.NR_DOK));
+        const std::string consequence = markedPaymentHas("ZBIORCZY>0")
+                                            ? "Zbiorczy dokument zostanie o nią pomniejszony, a kwota znów będzie do rozliczenia."
+                                            : "Jej dokument zostanie usunięty, a kwota znów będzie do rozliczenia.";
+        if (confirmed("Czy cofnąć płatność " + number + "?|" + consequence) && takeBackPayment(Rozrachunek(ROZ), markedPayment()))
             refresh();
+    }
+
+    void print()
+    {
+        constexpr int32 otherPayment = 110, cashSlip = 111;
+        EXECRAP(markedPaymentHas("ID_KASY is not null") ? cashSlip : otherPayment, markedPayment());
     }
 
     void refresh()
@@ -140,6 +157,7 @@ private:
     Button Pay{*this, "Za&płaty", &Settlements::pay, {.icon = "rozlicz2", .key = Key::F7}};
     Button Return{*this, "Z&wrot nadpłaty", &Settlements::giveBack, {.icon = "rozlicz2"}};
     Button TakeBack{*this, "&Cofnij płatność", &Settlements::takeBack, {.icon = "anuluj"}};
+    Button Print{*this, "&Drukuj płatność", &Settlements::print, {.icon = "druk_handl"}};
     ListButtons Buttons{*this, Rows};
 };
 }

@@ -5,6 +5,7 @@
 #include "platform/common/tasks.hpp"
 #include "platform/desk/desk.hpp"
 #include "platform/sample/invoices.hpp"
+#include "platform/services/settings.hpp"
 #include "platform/tables/globals.hpp"
 #include "platform/testing/shown.hpp"
 #include <gmock/gmock.h>
@@ -93,6 +94,30 @@ TEST_F(HostWindows, AWrongPaymentIsTakenBackAndAnOverpaymentGivenBack)
     desk.fill("Kwota zwrotu", "20");
     desk.key(Key::F10);
     EXPECT_EQ(desk.rows("", {"Pozostało"}), "30,00\n");
+    EXPECT_EQ(inconsistencies(db), std::vector<std::string>());
+}
+
+TEST_F(HostWindows, APaymentOfSeveralReceiptsIsPrintedAndTakenBackForOne)
+{
+    auto& db = desk.company.db;
+    const ref debtor = desk.company.contractor("Dłużnik");
+    db.execute("update KONTRAHENT set ZBIORCZE_PLATNOSCI=1");
+    desk.run([] { USTAWPARAMKONF("s", "KPDoDetalu", "Zbiorcze"); });
+    for (decimal price : {100, 200, 400})
+        InvoiceClerk(db).invoice({{transport, 1, price}}, {.type = type::PR, .contractor = debtor, .paymentForm = "gotówka"});
+    const auto payments = [&] { return shown(db.query("select KWOTA, ZBIORCZY from DOKUMENT_FINANSOWY where ID_KONTRAHENTA={}", debtor)); };
+    EXPECT_EQ(payments(), "700|1");
+    openFor(debtor, showSettlements);
+    desk.press("Tylko nierozliczone");
+    desk.choose("PR 0002");
+    EXPECT_EQ(desk.flaws(), "");
+    desk.picture("collected payment");
+    desk.press("Drukuj płatność");
+    EXPECT_EQ(payments(), "700|2");
+    desk.press("Cofnij płatność");
+    desk.answer("zostanie o nią pomniejszony", "Tak");
+    EXPECT_EQ(desk.selected("Pozostało"), "200,00");
+    EXPECT_EQ(payments(), "500|2");
     EXPECT_EQ(inconsistencies(db), std::vector<std::string>());
 }
 

@@ -241,6 +241,9 @@ Paper commercialPaper(ref id) { return InvoicePaper(id).paper; }
 
 Paper paymentPaper(ref id)
 {
+    // What has been shown on paper grows no more.
+    database().execute("update DOKUMENT_FINANSOWY set ZBIORCZY={} where ID_DOKUMENTU_FINANSOWEGO={} and ID_FIRMY={} and ZBIORCZY={}",
+                       +settlements::closed, id, GLO::ID_FIRMY, +settlements::collecting);
     const auto found = database().records<DokumentFinansowy>(
         "select * from DOKUMENT_FINANSOWY where ID_DOKUMENTU_FINANSOWEGO={} and ID_FIRMY={}", id, GLO::ID_FIRMY);
     if (found.empty()) throw Refusal("Nie znaleziono dokumentu finansowego!");
@@ -255,7 +258,15 @@ Paper paymentPaper(ref id)
     paper.parties = {companyAddress(f.ID_FIRMY).as("Firma"), contractorAddress(f.ID_KONTRAHENTA, f.DATA).as(incoming ? "Od kogo" : "Komu")};
     const bool foreign = !f.SYM_WAL.blank();
     const decimal amount = foreign ? f.KWOTA_WAL : f.KWOTA;
-    paper.tables = {{"", {{"Za co", Words}, {"Kwota", Figure}}, {{f.OPIS, amountText(amount)}}}};
+    paper.tables = {{"", {{"Za co", Words}, {"Kwota", Figure}}, {}}};
+    if (!f.ZBIORCZY) paper.tables[0].lines = {{f.OPIS, amountText(amount)}};
+    else
+        for (const auto& [number, paid] : database().select<std::string, decimal>(
+                 "select r.NUMER, total(abs(i.KWOTA)) from INTER_FIN_ROZRACH i cross join ROZRACHUNEK r"
+                 " on r.ID_ROZRACHUNKU=i.ID_ROZRACHUNKU where i.ID_DOKUMENTU_FINANSOWEGO={} group by r.ID_ROZRACHUNKU"
+                 " order by min(i.ID_POWIAZANIA)",
+                 id))
+            paper.tables[0].lines.push_back({number, amountText(paid)});
     addTotal(paper, "Razem", amount, foreign ? text(f.SYM_WAL) : text(GLO::WAL_BAZOWA));
     if (foreign) paper.notes.push_back({"Równowartość", joined({amountText(f.KWOTA), GLO::WAL_BAZOWA}, " ")});
     paper.notes.push_back({"Uwagi", f.UWAGI});

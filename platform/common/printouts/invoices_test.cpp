@@ -80,6 +80,24 @@ TEST_F(InvoicePapers, ACorrectionNamesTheInvoiceAndItsRefundHasACashDocument)
                 AllOf(HasSubstr("Kasa wyda\n"), HasSubstr("Razem: 123,00 PLN")));
 }
 
+TEST_F(InvoicePapers, ACashDocumentOfSeveralReceiptsNamesThemAndTakesNoMore)
+{
+    db.execute("insert or replace into PARAMETR_KONFIGURACJI (ZAKRES, ID_FIRMY, ID_UZYTKOWNIKA, KLUCZ, WARTOSC)"
+               " values ('s', {}, 0, 'KPDoDetalu', 'Zbiorcze')",
+               sample::company);
+    db.execute("update KONTRAHENT set ZBIORCZE_PLATNOSCI=1");
+    const auto sell = [&](decimal price) { biller.invoice({{transport, 1, price}}, {.type = type::PR, .paymentForm = "gotówka"}); };
+    const auto newest = [&] { return db.value<ref>("select max(ID_DOKUMENTU_FINANSOWEGO) from DOKUMENT_FINANSOWY"); };
+    sell(100);
+    sell(200);
+    const ref payment = newest();
+    EXPECT_THAT(said(paymentPaper(payment), "kp_zbiorcze"),
+                AllOf(HasSubstr("PR 0001/24|100,00\nPR 0002/24|200,00\n"), HasSubstr("Razem: 300,00 PLN")));
+    sell(400);
+    EXPECT_THAT(said(paymentPaper(payment), "kp_zbiorcze"), HasSubstr("Razem: 300,00 PLN"));
+    EXPECT_THAT(said(paymentPaper(newest()), "kp_nastepne"), HasSubstr("Razem: 400,00 PLN"));
+}
+
 TEST_F(InvoicePapers, ACorrectionOfAnUnpaidInvoiceLowersWhatIsLeftToPay)
 {
     const ref sold = biller.invoice({{paint, 10, 100}}), returned = biller.correct(sold);

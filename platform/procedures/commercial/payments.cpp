@@ -146,11 +146,14 @@ void settle(Server& db, const Invoice& h)
     givePayerToCorrections(db, h);
 }
 
-void payAtOnce(Server& db, const Invoice& h, decimal amount, const settlements::Cashier& cashier)
+void payAtOnce(Server& db, const Invoice& h, decimal amount, const settlements::Cashier& from)
 {
     const ref settlement = settlements::find(db, ofInvoice, h.id());
     if (!settlement || settlements::paidDirectly(db, settlement) != 0) return;
     const bool books = settlements::areAutomatic(db, h.ID_FIRMY) && !(h.isAdvance() && h.ZALICZKA_ODROCZONA);
+    settlements::Cashier cashier = from;
+    const bool ofReceipt = h.firstSignature == "PR" || h.firstSignature == "PM";  // or its correction
+    cashier.collects = ofReceipt && settlements::collectsReceipts(db, h.ID_FIRMY, h.payer);
     if (books && !h.DOK_WAL && listedPayments(db, h) > 0) settlements::payAsListed(db, settlement, h.where(), h.isAdvance(), cashier);
     else if (books) {
         settlements::Payment payment{settlements::meansOf(db, h.ID_FIRMY, h.FORMA_PLATNOSCI), CLIP(h.FORMA_PLATNOSCI)};

@@ -9,6 +9,7 @@ namespace {
 struct TakingBack : Group {
     COLUMN(ref, payment);
     COLUMN(ref, user);
+    COLUMN(ref, settlement, "optional");  // of a collected payment only what it holds for this one
 };
 
 struct Tie : Group {
@@ -34,10 +35,10 @@ void refuseStrayRefund(Server& db, ref settlement)
 
 Rows takeBack(Server& db, const TakingBack& a)
 {
-    const auto ties = readAll<Tie>(db,
-                                   "from INTER_FIN_ROZRACH i cross join ROZRACHUNEK r on r.ID_ROZRACHUNKU = i.ID_ROZRACHUNKU"
-                                   " where i.ID_DOKUMENTU_FINANSOWEGO = {}",
-                                   a.payment);
+    std::string taken = sqlText(" where ID_DOKUMENTU_FINANSOWEGO = {}", a.payment);
+    if (a.settlement && settlements::isCollected(db, a.payment)) taken += sqlText(" and +ID_ROZRACHUNKU = {}", a.settlement);
+    const auto ties = readAll<Tie>(db, "from (select * from INTER_FIN_ROZRACH" + taken
+                                           + ") i cross join ROZRACHUNEK r on r.ID_ROZRACHUNKU = i.ID_ROZRACHUNKU");
     if (ties.empty()) throw Refusal("Nie znaleziono płatności. Mogła zostać usunięta przez innego użytkownika!");
     for (const Tie& tie : ties)
         if (!tie.builtUpon.empty()) throw Refusal(tie.builtUpon);
@@ -47,8 +48,8 @@ Rows takeBack(Server& db, const TakingBack& a)
                                               .at(0);
     for (const Tie& tie : ties)
         if (tie.order) prepayments::unlinkFromOrder(db, tie.settlement, tie.order);
-    db.execute("delete from INTER_FIN_ROZRACH where ID_DOKUMENTU_FINANSOWEGO = {}", a.payment);
-    db.execute("delete from DOKUMENT_FINANSOWY where ID_DOKUMENTU_FINANSOWEGO = {}", a.payment);
+    db.execute("delete from INTER_FIN_ROZRACH" + taken);
+    settlements::dropOrLower(db, a.payment);
     for (const Tie& tie : ties) {
         if (tie.free) {
             db.execute("delete from ROZRACHUNEK where ID_ROZRACHUNKU = {}", tie.settlement);

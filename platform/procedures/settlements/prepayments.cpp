@@ -186,6 +186,7 @@ ref otherFreePayment(Server& db, const Paid& p)
 
 void freePayments(Server& db, ref settlement)
 {
+    settlements::separate(db, settlement);
     auto paid = readAll<Paid>(db,
                               "from INTER_FIN_ROZRACH i cross join ROZRACHUNEK r on r.ID_ROZRACHUNKU = i.ID_ROZRACHUNKU"
                               " cross join DOKUMENT_FINANSOWY f on f.ID_DOKUMENTU_FINANSOWEGO = i.ID_DOKUMENTU_FINANSOWEGO"
@@ -210,6 +211,7 @@ void freePayments(Server& db, ref settlement)
 // Of what paid a document directly.
 ref freePart(Server& db, ref tie, decimal amount)
 {
+    settlements::separate(db, db.value<ref>("select ID_ROZRACHUNKU from INTER_FIN_ROZRACH where ID_POWIAZANIA = {}", tie));
     Paid p = readOne<Paid>(db,
                            "from INTER_FIN_ROZRACH i cross join ROZRACHUNEK r on r.ID_ROZRACHUNKU = i.ID_ROZRACHUNKU cross join"
                            " DOKUMENT_FINANSOWY f on f.ID_DOKUMENTU_FINANSOWEGO = i.ID_DOKUMENTU_FINANSOWEGO where i.ID_POWIAZANIA = {}",

@@ -94,16 +94,18 @@ ref store(Server& db, const Debt& debt)
     const int side = own > 0 || (own == 0 && debt.receivableAtZero) ? 1 : -1;
     if (known && known->KIERUNEK_ZAPLATY != side)
         db.execute("update INTER_FIN_ROZRACH set KWOTA = -KWOTA, KWOTA_WAL = -KWOTA_WAL where ID_ROZRACHUNKU = {}", id);
-    if (known && known->ID_PLATNIKA != debt.payer
-        && anyRow(db,
-                  "from INTER_FIN_ROZRACH i cross join INTER_FIN_ROZRACH o on o.ID_DOKUMENTU_FINANSOWEGO = i.ID_DOKUMENTU_FINANSOWEGO"
-                  " and o.ID_ROZRACHUNKU <> i.ID_ROZRACHUNKU where i.ID_ROZRACHUNKU = {} and +i.ID_FAKTURY = 0",
-                  id))
-        throw Refusal("Nie można zmienić płatnika dokumentu " + CLIP(debt.number) + ", ponieważ jego wpłata rozlicza też inny dokument!");
-    if (known && known->ID_PLATNIKA != debt.payer)  // what was paid for the document goes along with it
+    if (known && known->ID_PLATNIKA != debt.payer) {  // what was paid for the document goes along with it
+        separate(db, id);
+        if (anyRow(db,
+                   "from INTER_FIN_ROZRACH i cross join INTER_FIN_ROZRACH o on o.ID_DOKUMENTU_FINANSOWEGO = i.ID_DOKUMENTU_FINANSOWEGO"
+                   " and o.ID_ROZRACHUNKU <> i.ID_ROZRACHUNKU where i.ID_ROZRACHUNKU = {} and +i.ID_FAKTURY = 0",
+                   id))
+            throw Refusal("Nie można zmienić płatnika dokumentu " + CLIP(debt.number)
+                          + ", ponieważ jego wpłata rozlicza też inny dokument!");
         db.execute("update DOKUMENT_FINANSOWY set ID_KONTRAHENTA = {} where ID_DOKUMENTU_FINANSOWEGO in"
                    " (select ID_DOKUMENTU_FINANSOWEGO from INTER_FIN_ROZRACH where ID_ROZRACHUNKU = {} and +ID_FAKTURY = 0)",
                    debt.payer, id);
+    }
     updateRow(db, "ROZRACHUNEK", id,
               {
                   {"ID_FIRMY", debt.company},
@@ -136,6 +138,15 @@ decimal paidDirectly(Server& db, ref settlement)
                              read(db, settlement).currency.empty(), settlement);
 }
 
+// The document that already collects the same: whatever it shows must be true of each receipt.
+static ref collectingDocument(Server& db, const Money& m, ref type, date day, ref till, const Cashier& cashier)
+{
+    return db.value<ref>("select max(ID_DOKUMENTU_FINANSOWEGO) from DOKUMENT_FINANSOWY where ID_KONTRAHENTA = {} and DATA = {}"
+                         " and ZBIORCZY = {} and ID_FIRMY = {} and ID_MAGAZYNU is {} and ID_TYPU = {} and ID_KASY is {}"
+                         " and ID_UZYTKOWNIKA is {} and ID_PRACOWNIKA is {}",
+                         m.contractor, day, +collecting, m.company, m.warehouse, type, till, cashier.user, cashier.employee);
+}
+
 ref addFinancialDocument(Server& db, const Money& m, const Payment& payment, const Cashier& cashier)
 {
     const bool byCard = goesByCard(db, m.company, payment.form), cash = payment.means == Means::cash && !byCard;
@@ -144,6 +155,12 @@ ref addFinancialDocument(Server& db, const Money& m, const Payment& payment, con
     ref type = db.value<ref>("select ID_TYPU from TYP_DOKUMENTU_FINANSOWEGO where ID_FIRMY = {} and SYGNATURA = {}", m.company, signature);
     if (!type) throw Refusal("W firmie nie zdefiniowano typu dokumentu finansowego " + signature + "!");
     ref till = cashier.till ? cashier.till : db.value<ref>("select min(ID_KASY) from KASA where ID_FIRMY = {}", m.company);
+    const bool collects = cash && cashier.collects && m.currency.empty();
+    if (const ref known = collects ? collectingDocument(db, m, type, day, till, cashier) : ref()) {
+        db.execute("update DOKUMENT_FINANSOWY set KWOTA = round(KWOTA + {}, 2) where ID_DOKUMENTU_FINANSOWEGO = {}", m.amount.base, known);
+        db.commitDurably();
+        return known;
+    }
     numbering::Number number = numbering::take(db, {numbering::financialDocument, m.company, m.warehouse, type, day});
     db.commitDurably();
     return insertRow(
@@ -164,8 +181,9 @@ ref addFinancialDocument(Server& db, const Money& m, const Payment& payment, con
             {"ID_RACHUNKU", cash || !m.incoming ? ref() : cashier.account},
             {"ID_UZYTKOWNIKA", cashier.user},
             {"ID_PRACOWNIKA", cashier.employee},
-            {"OPIS", Text<50>((byCard ? "SYMULACJA: " : "") + m.description)},
+            {"OPIS", Text<50>(collects ? "Zbiorcze płatności z dnia" : (byCard ? "SYMULACJA: " : "") + m.description)},
             {"UWAGI", cash ? "" : CLIP(payment.form)},
+            {"ZBIORCZY", +(collects ? collecting : alone)},
         });
 }
 
@@ -268,7 +286,9 @@ static void payInForeignMoney(Server& db, ref settlement, const Sum& amount, tex
     Money change = s.moneyOf({surplus}, "");
     change.incoming = !change.incoming;
     change.description = "Reszta z zapłaty za " + s.NUMER;
-    addTie(db, addFinancialDocument(db, change, {}, cashier), settlement, {-surplus});
+    Cashier giving = cashier;
+    giving.collects = false;  // it goes with the money that it was given for
+    addTie(db, addFinancialDocument(db, change, {}, giving), settlement, {-surplus});
 }
 
 // Change comes out of cash: that pays only what the other forms leave. Foreign money is taken whole and last.
@@ -298,9 +318,7 @@ void remove(Server& db, ref settlement)
     const ref rest = restOfDebt(db, settlement);
     std::vector<ref> payments = readIds(db, "select ID_DOKUMENTU_FINANSOWEGO from INTER_FIN_ROZRACH where ID_ROZRACHUNKU = {}", settlement);
     db.execute("delete from INTER_FIN_ROZRACH where ID_ROZRACHUNKU = {}", settlement);
-    for (ref payment : payments)
-        if (!anyRow(db, "from INTER_FIN_ROZRACH where ID_DOKUMENTU_FINANSOWEGO = {}", payment))
-            db.execute("delete from DOKUMENT_FINANSOWY where ID_DOKUMENTU_FINANSOWEGO = {}", payment);
+    for (ref payment : payments) dropOrLower(db, payment);
     db.execute("delete from ZAPLATA_WIELO_WAL where ID_ROZRACHUNKU = {}", settlement);
     db.execute("delete from ROZRACHUNEK where ID_ROZRACHUNKU = {}", settlement);
     if (rest) countPaid(db, rest);

@@ -9,6 +9,9 @@
 //
 // Money outlives its document: it pays the rest of the debt or becomes a free payment. Until something is built on it, a payment can be
 // taken back (commercial/puttingright.cpp). What came before its document is prepayments.hpp.
+//
+// A financial document pays one document, but for the cash of a payer whose receipts of a day are collected: that one is always worth
+// the sum of its ties (collected.cpp). Printed, it takes no more.
 #pragma once
 #include "platform/engine/server.hpp"
 
@@ -34,9 +37,10 @@ struct Debt {
 struct Cashier {
     ref till, user, employee;  // no till: the company's first
     ref account;
-    date day;             // none: that of the settlement
-    bool hasCard = true;  // false = nobody is there to pay by card, and what would be paid so stays open
-    bool settles = true;  // false = a deposit only falls due
+    date day;               // none: that of the settlement
+    bool hasCard = true;    // false = nobody is there to pay by card, and what would be paid so stays open
+    bool settles = true;    // false = a deposit only falls due
+    bool collects = false;  // true = cash joins what the payer has paid this cashier for other receipts of the day
 };
 struct Payment {
     Means means = Means::cash;
@@ -86,6 +90,14 @@ struct Money {
     decimal rate = 0;  // 0 = as the two amounts have it
 };
 ref addFinancialDocument(Server&, const Money&, const Payment&, const Cashier&);
+
+enum Collected { alone = 0, collecting = 1, closed = 2 };  // ZBIORCZY
+bool collectsReceipts(Server&, ref company, ref payer);
+bool isCollected(Server&, ref payment);
+// What such documents hold for the settlement gets documents of its own, before it goes another way than the rest.
+void separate(Server&, ref settlement);
+// After ties of a payment have gone: without any it goes too, and a collected one is worth the others.
+void dropOrLower(Server&, ref payment);
 
 // What the card terminal is to take for what a transaction books on a document, or to give back when it is negative.
 class CardMoney {

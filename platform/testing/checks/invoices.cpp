@@ -187,6 +187,12 @@ std::vector<Check> checksOfSettlements()
                " r.ID_ROZRACHUNKU = i.ID_ROZRACHUNKU and r.SYM_WAL not in ('', f.SYM_WAL)))"  // that was paid at the rate of its day
                " > 0.001 + case f.SYM_WAL when '' then f.KWOTA else f.KWOTA_WAL end"
                " or not exists (select 1 from INTER_FIN_ROZRACH i where i.ID_DOKUMENTU_FINANSOWEGO = f.ID_DOKUMENTU_FINANSOWEGO)"},
+        {"is not the sum of the receipts that it collects, or not their payer's: payment",
+         "select ID_DOKUMENTU_FINANSOWEGO from DOKUMENT_FINANSOWY f where ZBIORCZY > 0 and ("
+             + differs("KWOTA", "select total(abs(i.KWOTA))" + paying + "i.ID_DOKUMENTU_FINANSOWEGO = f.ID_DOKUMENTU_FINANSOWEGO")
+             + "or exists (select 1 from INTER_FIN_ROZRACH i join ROZRACHUNEK r on r.ID_ROZRACHUNKU = i.ID_ROZRACHUNKU"
+               " where i.ID_DOKUMENTU_FINANSOWEGO = f.ID_DOKUMENTU_FINANSOWEGO"
+               " and (r.ID_PLATNIKA <> f.ID_KONTRAHENTA or r.TYP_DOK <> 'h' or i.CZY_POWSTAJE_ROZRACHUNEK = 1)))"},
         {"its free and used parts are not its amount: advance",
          "select f.ID_DOKUMENTU_FINANSOWEGO from ROZRACHUNEK r join DOKUMENT_FINANSOWY f on f.ID_DOKUMENTU_FINANSOWEGO = r.ID_DOKUMENTU"
          " where r.TYP_DOK = 'f' and f.SYM_WAL = '' and r.SYM_WAL = '' group by 1 having"

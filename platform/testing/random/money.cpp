@@ -30,7 +30,7 @@ private:
         case 1: return correct(any(approved));
         case 2: return biller.remove(any(approved), roll(2), user);
         case 3: return giveToAnother(any(approved + " and DOK_KOREKTY is null"));
-        case 4: return void(db.call("HX_CofnijPlatnosc", any("select ID_DOKUMENTU_FINANSOWEGO from DOKUMENT_FINANSOWY"), user));
+        case 4: return takeBack();
         case 5: return giveBack();
         case 6:
         case 7:
@@ -83,6 +83,13 @@ private:
                    settlement, user, oneOf({"gotówka", "przelew", "karta kredytowa"}), inCurrency ? currency : "", inCurrency ? rate : 1,
                    inCurrency ? amount : 0, currency.empty() ? amount : money(amount * rate));
         db.call("HX_RozliczZaplatyRozrachunku", settlement, someDay(), till, user, 0, currency.empty() ? 0 : rate);
+    }
+
+    void takeBack()  // of a collected payment what it holds for the last document
+    {
+        const ref payment = any("select ID_DOKUMENTU_FINANSOWEGO from DOKUMENT_FINANSOWY");
+        db.call("HX_CofnijPlatnosc", payment, user,
+                db.value<ref>("select max(ID_ROZRACHUNKU) from INTER_FIN_ROZRACH where ID_DOKUMENTU_FINANSOWEGO = {}", payment));
     }
 
     void giveBack()

@@ -12,7 +12,13 @@ using invoices::Invoice;
 
 class ReceiptWork final : public Work {
 public:
-    using Work::Work;
+    ReceiptWork(Server& server, ref user, std::mt19937& dice) : Work(server, user, dice)
+    {
+        db.execute("insert or replace into PARAMETR_KONFIGURACJI (ZAKRES, ID_FIRMY, ID_UZYTKOWNIKA, KLUCZ, WARTOSC)"
+                   " values ('s', {}, 0, 'KPDoDetalu', 'Zbiorcze')",
+                   company);
+        db.execute("update KONTRAHENT set ZBIORCZE_PLATNOSCI = 1 where ID_KONTRAHENTA = {}", retail);  // the others' stay single
+    }
     bool step() override
     {
         const std::string open = sqlText("select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_HANDLOWY h where SEMAFOR = {} and FLAGA_STANU = 1"

@@ -64,6 +64,22 @@ TEST_F(XmlExchange, GoodsGivenForNothingStaySo)
     EXPECT_EQ(positionsOf(target), "1 2 szt 0 0 \n");
 }
 
+TEST_F(XmlExchange, GoodsOrderedWithoutAPriceAreNotFree)
+{
+    const ref order = company.order({{cement, 1}, {paint, 1}});
+    company.db.execute("update POZYCJA_ZAMOWIENIA set CENA_NETTO=0, CENA_BRUTTO=0, ZNACZNIK_CENY=iif(ID_ARTYKULU={}, 'm', 'k')"
+                       " where ID_ZAMOWIENIA={}",
+                       cement, order);
+    for (auto [id, direction, expected] : {std::tuple(order, Exchange::exportPositions, "Zapisano plik"),
+                                           {ref(), Exchange::importDocuments, "Zaimportowano dokumentów: 1"}}) {
+        desk.open([=] { IMPORT_EKSPORT_POZYCJE(DocumentFamily::order, id, direction); });
+        desk.answerWith(file);
+        desk.answer(expected);
+    }
+    EXPECT_EQ(shown(company.db.query("select CENA_NETTO from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA>{} order by ID_ARTYKULU", order)),
+              "0; 100");
+}
+
 TEST_F(XmlExchange, ARefusedPositionIsNamedAndABrokenFileImportsNothing)
 {
     const ref target = company.open(type::WZ);

@@ -46,16 +46,16 @@ void writeOrder(const Xml& file, ref id)
     header.NIP = contractorAddress(order.ID_KONTRAHENTA).NIP;
     const Xml xml = file.add("DOKUMENT");
     xml.add("NAGLOWEK", header);
-    const bool withPrices = maySeePrices(order);
-    const text prices = withPrices ? ", CENA_NETTO, CENA_BRUTTO, CENA_NETTO_WAL, CENA_BRUTTO_WAL, NARZUT RABAT" : "";
+    // Goods may also be ordered before anybody knows their price.
+    const text prices = maySeePrices(order) ? ", CENA_NETTO, CENA_BRUTTO, CENA_NETTO_WAL, CENA_BRUTTO_WAL, NARZUT RABAT,"
+                                              " CENA_NETTO=0 and ZNACZNIK_CENY='m' BEZPLATNA"
+                                            : "";
     constexpr text positions = "POZYCJA_ZAMOWIENIA_V";
     for (auto& position : database().records<ForeignPosition>(
              "select INDEKS_KATALOGOWY, KOD_KRESKOWY, NAZWA, round(ZAMOWIONO,6) ILOSC, JEDNOSTKA, " + detailsOf(positions, positions)
                  + std::string(prices) + " from POZYCJA_ZAMOWIENIA_V where ID_ZAMOWIENIA={} order by ID_POZYCJI_ZAMOWIENIA",
-             id)) {
-        position.BEZPLATNA = withPrices && position.CENA_NETTO == 0;
+             id))
         xml.add("POZYCJA", position);
-    }
 }
 
 void writeOrders(const std::vector<ref>& ids)

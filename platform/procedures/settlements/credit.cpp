@@ -48,16 +48,33 @@ decimal issuesToInvoice(Server& db, ref payer, const Document& except)
         payer, payer, std::int64_t(except.invoice()), std::int64_t(except.object == warehouseDocument ? except.id : ref()));
 }
 
-decimal paidBefore(Server& db, ref payer, const Document& document)
+static decimal onOrders(Server& db, ref payer, const std::string& which)
 {
-    const auto onOrders = db.value<decimal>(
-        "select total(i.KWOTA) from ROZRACHUNEK_OTWARTY r cross join INTER_FIN_ROZRACH i on i.ID_ROZRACHUNKU = r.ID_ROZRACHUNKU"
-        " where r.ID_PLATNIKA = {} and r.TYP_DOK = {} and r.RODZAJ = 'Z' and i.ID_ZAMOWIENIA is not null and not i.ID_FAKTURY",
+    return db.value<decimal>(
+        "select round(total(i.KWOTA), 2) from ROZRACHUNEK_OTWARTY r cross join INTER_FIN_ROZRACH i on i.ID_ROZRACHUNKU = r.ID_ROZRACHUNKU"
+        " where r.ID_PLATNIKA = {} and r.TYP_DOK = {} and r.RODZAJ = 'Z' and i.ID_ZAMOWIENIA "
+            + which + " and not i.ID_FAKTURY",
         payer, settlements::ofPayment);
-    if (!document.invoice()) return money(onOrders);
+}
+
+static decimal linkedTo(Server& db, ref invoice)
+{
+    if (!invoice) return 0;
     const auto linked = db.value<decimal>("select total(KWOTA) from INTER_FIN_ROZRACH where ID_FAKTURY = {}"
                                           " and CZY_POWSTAJE_ROZRACHUNEK = {} and FLAGA_STANU <> {}",
-                                          document.invoice(), +settlements::makesSettlement, +prepayments::unlinked);
-    return money(onOrders + linked + std::max(0.0, settlements::paidDeposits(db, document.invoice())));
+                                          invoice, +settlements::makesSettlement, +prepayments::unlinked);
+    return linked + std::max(0.0, settlements::paidDeposits(db, invoice));
+}
+
+decimal paidBefore(Server& db, ref payer, const Document& document)
+{
+    return money(onOrders(db, payer, "is not null") + linkedTo(db, document.invoice()));
+}
+
+decimal paidFor(Server& db, ref payer, const Document& document)
+{
+    if (!document.id || document.object > commercialDocument) return paidBefore(db, payer);
+    const text column = document.invoice() ? "ID_DOK_HANDLOWEGO" : "ID_DOK_MAGAZYNOWEGO";
+    return money(onOrders(db, payer, "in " + prepayments::ordersOfGoods(column, document.id)) + linkedTo(db, document.invoice()));
 }
 }

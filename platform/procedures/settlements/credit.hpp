@@ -18,4 +18,5 @@ Used usedBy(Server&, ref payer, date overdueBefore, const Document& except = {})
 decimal issuesToInvoice(Server&, ref payer, const Document& except = {});  // to him and to those who pay through him
 // For goods before they are invoiced, the document's among them: advances and deposits. So much of them needs no credit.
 decimal paidBefore(Server&, ref payer, const Document& = {});
+decimal paidFor(Server&, ref payer, const Document&);  // of it, what was paid for the goods of the document itself
 }

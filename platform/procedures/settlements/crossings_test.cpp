@@ -256,6 +256,21 @@ TEST_F(CrossingMoney, ThatWasOverpaidPaysTheNextInvoice)
                   {"a last piece", [&] { sellForIt(1); }, "0|0|1230"}});
             EXPECT_EQ(overpaid().size(), 0u);
         }
+
+    purchase = false;
+    currency = "";
+    const auto sellForEuro = [&] {
+        chain = {biller.open(terms(cash))};
+        biller.add(chain[0], {transport, 10, 100});
+        db.execute("insert into ZAPLATA_WIELO_WAL (ID_DOKUMENTU_HANDLOWEGO, FORMA_PLAT, KWOTA, SYM_WAL, KWOTA_WAL, PRZELICZNIK_WAL)"
+                   " values ({}, {}, 1230, 'EUR', 300, 4.1)",
+                   chain[0], cash);
+        biller.approve(chain[0], 1230);
+    };
+    tell("in euro notes", {{"paid", sellForEuro, "0|0|300"},
+                           {"half comes back", [&] { correct(5, byBank); }, "-615|0|300"},
+                           {"five more", [&] { sellForIt(5); }, "0|0|300"},
+                           {"are not", [&] { remove(); }, "0|615|300"}});
 }
 
 TEST_F(CrossingMoney, InACurrencyWhoseRateChanges)
@@ -374,6 +389,25 @@ TEST_F(CrossingMoney, OfDeposits)
                   {"that was wrong", [&] { remove(); }, "98.4|0|147.6"},
                   {"the invoice is deleted", [&] { remove(); }, "98.4|0|147.6"},
                   {"they were not lent", [&] { Clerk::remove(lent); }, "0|147.6|147.6"}});
+
+    std::vector<ref> ofPallets;
+    const auto sellForThem = [&] {
+        ofPallets = chain;
+        sellFor(db.value<ref>("select id_rozrachunku from dbo.HX_Func_PodajZaliczkiPlatnika(1, 'f', {}, 0, 's', '')", payer), 98.4, 1,
+                byBank);
+    };
+    const auto keepPaid = [&] { lend(5), settleAtOnce(cash), invoiceIt(); };
+    tell("pays goods", {{"paid pallets are kept", keepPaid, "0|0|246"},
+                        {"two come back", [&] { correct(3, byBank); }, "-98.4|0|246"},
+                        {"goods are sold for them", sellForThem, "24.6|0|246"},
+                        {"they did not come back", [&] { chain = ofPallets, remove(); }, "123|0|246"},
+                        {"nor were they kept", [&] { remove(); }, "123|0|246"},
+                        {"nor lent", [&] { Clerk::remove(lent); }, "24.6|147.6|246"}});
+    tell("given back", {{"paid pallets are kept", keepPaid, "0|0|246"},
+                        {"two come back", [&] { correct(3, byBank); }, "-98.4|0|246"},
+                        {"money for them", [&] { giveBack(settlement(), 98.4); }, "0|0|147.6"},
+                        {"they did not come back", [&] { remove(); }, "98.4|0|147.6"},
+                        {"nor were they kept", [&] { remove(); }, "98.4|0|147.6"}});
 
     tell("changed", {{"paid in cash", [&] { lend(5), settleAtOnce(cash); }, "0|0|246"},
                      {"nothing changes", [&] { changeTo(5, cash); }, "0|0|246"},

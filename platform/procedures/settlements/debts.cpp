@@ -17,6 +17,7 @@ struct Part : Group {
     COLUMN(ref,         ID_ROZRACHUNKU);
     COLUMN(std::string, debt, "= " DEBT_OF(r));
     COLUMN(int32,       KIERUNEK_ZAPLATY);
+    COLUMN(bool,        isDeposit, "= TYP_DOK = 'm'");
     COLUMN(bool,        inCurrency, "= SYM_WAL <> ''");
     COLUMN(decimal,     DO_ZAPLATY);
     COLUMN(decimal,     DO_ZAPLATY_WAL);
@@ -124,6 +125,8 @@ void countPaid(Server& db, ref settlement)
         const std::size_t first = debts.at(part.debt).first;
         if (left.back() < 0 && part.KIERUNEK_ZAPLATY != parts[first].KIERUNEK_ZAPLATY)
             left[first] = money(left[first] - std::exchange(left.back(), 0));
+        else if (left.back() < 0 && part.isDeposit && !parts[first].isDeposit)  // its invoice was paid with it
+            left[first] = money(left[first] + std::exchange(left.back(), 0));
     }
     for (std::size_t i = 0; i < parts.size(); ++i) parts[i].store(db, left[i]);
 }

@@ -31,8 +31,10 @@ decimal limitLeft(Server& db, ref contractor, ref document, int32 object, decima
     const credit::Used used = credit::usedBy(db, payer, day - terms.DNI_PO_TERMINIE, checked);
     if (terms.BLOKOWANIE == whenOverdue) return used.overdue > 0 ? 0 : unlimited;
     if (terms.BLOKOWANIE == allAboveLimitOrOverdue && used.overdue > 0) return 0;
-    const decimal toInvoice = amount + (issuesCount ? credit::issuesToInvoice(db, payer, checked) : 0),
-                  paid = credit::paidBefore(db, payer, checked), onCredit = money(toInvoice - std::clamp(toInvoice, 0.0, paid)),
+    const decimal issues = issuesCount ? credit::issuesToInvoice(db, payer, checked) : 0, paid = credit::paidBefore(db, payer, checked),
+                  paidOfDocument = std::max(0.0, std::min(amount, credit::paidFor(db, payer, checked))),
+                  paidOfIssues = std::max(0.0, std::min(issues, paid - paidOfDocument)),
+                  onCredit = money(amount + issues - paidOfDocument - paidOfIssues),
                   left = money(terms.LIMIT_KUPIECKI - (terms.BLOKOWANIE == overdueAboveLimit ? used.overdue : used.owed) - onCredit);
     return object && paid > 0 && onCredit <= 0 ? std::max(left, leastThatAllows) : left;  // goods that are paid for need no credit
 }

@@ -89,4 +89,9 @@ TEST(CreditLeft, CountsGoodsOnceOnTheirWayToAnInvoiceAndNoneThatArePaidFor)
     EXPECT_LE(left(1230), 0) << "with an issue that is not";
     company.remove(first);
     EXPECT_GT(left(1230), 0) << "paid goods need no credit";
+
+    const ref other = biller.open({.contractor = payer});
+    EXPECT_GT(left(0, other), 0) << "they may yet come onto it";
+    biller.add(other, {sample::transport, 1, 100});
+    EXPECT_LE(left(123, other), 0) << "others do";
 }

@@ -329,16 +329,20 @@ void linkToOrder(Server& db, ref settlement, decimal amount, ref order)
     countOnOrder(db, order);
 }
 
+std::string ordersOfGoods(text column, ref document)
+{
+    return sqlText("(select o.ID_ZAMOWIENIA from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p cross join POZYCJA_ZAMOWIENIA o"
+                   " on o.ID_POZYCJI_ZAMOWIENIA = coalesce(p.ID_POZ_ZAM, p.ID_POZ_ZAM_ZAL) where p."
+                       + std::string(column) + " = {})",
+                   document);
+}
+
 static std::vector<Prepayment> freeOnOrders(Server& db, text column, ref document, ref payer, bool sale, text currency)
 {
-    return readAll<Prepayment>(
-        db,
-        fromTies
-            + "+i.ID_FAKTURY = 0 and i.ID_ZAMOWIENIA in (select o.ID_ZAMOWIENIA from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
-              " cross join POZYCJA_ZAMOWIENIA o on o.ID_POZYCJI_ZAMOWIENIA = coalesce(p.ID_POZ_ZAM,"
-              " p.ID_POZ_ZAM_ZAL) where p."
-            + std::string(column) + " = {}) and r.ID_PLATNIKA = {} and r.RODZAJ = {} and r.SYM_WAL = {}" + notReturned + " order by 1",
-        document, payer, sale ? "Z" : "N", CLIP(currency));
+    return readAll<Prepayment>(db,
+                               fromTies + "+i.ID_FAKTURY = 0 and i.ID_ZAMOWIENIA in " + ordersOfGoods(column, document)
+                                   + " and r.ID_PLATNIKA = {} and r.RODZAJ = {} and r.SYM_WAL = {}" + notReturned + " order by 1",
+                               payer, sale ? "Z" : "N", CLIP(currency));
 }
 
 void linkThoseOfOrders(Server& db, ref invoice, ref payer, bool sale, text currency, decimal due)

@@ -13,6 +13,7 @@ void linkToInvoice(Server&, ref settlement, decimal amount, ref invoice, bool sa
 void linkToOrder(Server&, ref settlement, decimal amount, ref order);
 // What was paid on orders pays the documents that take their goods, by whatever way: up to `due`, the rest stays on the order.
 void linkThoseOfOrders(Server&, ref invoice, ref payer, bool sale, text currency, decimal due);
+std::string ordersOfGoods(text column, ref document);  // in brackets, to stand after "in"
 // How much of it there is for the goods of a document, which `column` of their positions names.
 decimal heldForOrders(Server&, text column, ref document, ref payer, bool sale, text currency);
 void unlinkFromInvoice(Server&, ref settlement, ref invoice);

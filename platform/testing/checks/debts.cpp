@@ -21,9 +21,7 @@ const std::string settlements =
 const std::string payments =
     "(select f.ID_KONTRAHENTA, r.SYM_WAL, iif(t.SYGNATURA in ('KP', 'IW'), 1, -1) * iif(f.SYM_WAL = r.SYM_WAL,"
     " iif(f.SYM_WAL = '', f.KWOTA, f.KWOTA_WAL), (select abs(total(iif(r.SYM_WAL = '', i.KWOTA, i.KWOTA_WAL))) from INTER_FIN_ROZRACH i"
-    " where i.ID_DOKUMENTU_FINANSOWEGO = f.ID_DOKUMENTU_FINANSOWEGO and not (i.CZY_POWSTAJE_ROZRACHUNEK = 2 and exists (select 1"
-    " from INTER_FIN_ROZRACH a where a.ID_DOKUMENTU_FINANSOWEGO = i.ID_DOKUMENTU_FINANSOWEGO and a.CZY_POWSTAJE_ROZRACHUNEK = 1"
-    " and a.ID_FAKTURY = i.ID_FAKTURY)))) as AMOUNT"
+    " where i.ID_DOKUMENTU_FINANSOWEGO = f.ID_DOKUMENTU_FINANSOWEGO and not (i.CZY_POWSTAJE_ROZRACHUNEK = 2 and i.ID_FAKTURY > 0))) as AMOUNT"
     " from DOKUMENT_FINANSOWY f join TYP_DOKUMENTU_FINANSOWEGO t on t.ID_TYPU = f.ID_TYPU join ROZRACHUNEK r on r.ID_ROZRACHUNKU ="
     " (select min(i.ID_ROZRACHUNKU) from INTER_FIN_ROZRACH i where i.ID_DOKUMENTU_FINANSOWEGO = f.ID_DOKUMENTU_FINANSOWEGO))";
 

@@ -474,5 +474,17 @@ TEST_F(CrossingMoney, OfAnOrderThatIsSoldInParts)
         tell("order by its issue", {{"paid in advance", [&] { place(), payInAdvance(); }, "0|500|500"},
                                     {"an issue is invoiced", [&] { invoiceIssueOf(3); }, "0|131|500"},
                                     {"another", [&] { invoiceIssueOf(2); }, "115|0|500"}});
+        const auto lendNothing = [&] {
+            place(), payInAdvance();
+            db.execute("insert or replace into PARAMETR_KONFIGURACJI values ('s', 1, 0, 'WliczajWZDoLimitu', 'Tak')");
+            db.execute("update KONTRAHENT set BLOKOWANIE = 4, LIMIT_KUPIECKI = 0 where ID_KONTRAHENTA = {}", payer);
+        };
+        const auto sellOthers = [&] {
+            EXPECT_REFUSED(issue({{paint, 1, 100}}, {.contractor = payer}), "Przekroczono limit");
+            EXPECT_REFUSED(sell(1, byBank), "Przekroczono limit");
+        };
+        tell("order without credit", {{"paid in advance", lendNothing, "0|500|500"},
+                                      {"other goods", sellOthers, "0|500|500"},
+                                      {"those ordered", [&] { invoiceIssueOf(3); }, "0|131|500"}});
     }
 }

@@ -164,6 +164,21 @@ TEST(Browse, RareRowsThatTakeLongToFindAreCompleteInEveryOrderAndFollowEveryChan
     expectAll("ID_ARTYKULU, PRZELICZNIK, ID_JEDNOSTKI");
 }
 
+TEST(Browse, ARowThatMovedSinceItWasReadCutsNoListShortWhoseRowsTakeLongToFind)
+{
+    Bench b(300);
+    b.inWindow([](Units& w) {
+        w.Rows.setFilter("(with recursive n(i) as (select 1 union all select i+1 from n where i<50000) select max(i) from n)>0");
+    });
+    b.desk.key(Key::Ctrl + Key::Home);
+    auto all = b.expected("ID_FIRMY=77 order by NAZWA");
+    const auto read = std::size_t(std::ranges::count(b.desk.rows("", {"Nazwa"}), '\n'));
+    ASSERT_LT(read, all.size());
+    database().execute("update JEDNOSTKA set NAZWA='żółć 9' where NAZWA={}", all[read - 1]);
+    all.push_back("żółć 9");
+    EXPECT_EQ(b.walk(Key::Down), all);
+}
+
 TEST(Browse, ManyRowsThatTakeLongToSortAreReadFromBothEndsAndAroundARow)
 {
     Bench b(1);

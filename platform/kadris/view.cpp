@@ -302,31 +302,36 @@ std::vector<VIEWMANAGER::Values> VIEWMANAGER::rowsOf(const std::vector<std::int6
 
 bool VIEWMANAGER::keeps() const
 {
-    return kept.condition == condition() && kept.order == orderSql() && kept.state == stateOfData(database());
+    return kept.condition == selectOf("") && kept.order == orderSql() && kept.state == stateOfData(database());
 }
 
-// None when the kept rows end before the page does. `from` need not be one of the list's any more.
+// None when the kept rows end before the page does. `from` may have left the list since it was read, or moved in it.
 std::optional<std::vector<VIEWMANAGER::Values>> VIEWMANAGER::keptPage(const Values* from, int count, bool backwards, bool inclusive) const
 {
     if (!keeps()) return std::nullopt;
-    const auto& ids = kept.ids;
-    const std::ptrdiff_t step = backwards ? -1 : 1;
-    std::ptrdiff_t at = backwards ? std::ssize(ids) - 1 : 0;
-    if (from) {
-        const auto placeOfId = [&](std::int64_t id) { return std::ranges::find(ids, id) - ids.begin(); };
-        at = placeOfId(std::int64_t(numberOf((*from)[placeOf(key)])));
-        const bool listed = at < std::ssize(ids);
-        if (!listed && !(kept.fromStart && kept.toEnd)) return std::nullopt;
-        if (!listed) {
-            const std::string later = fmt::format("{} AND ({})", oneOf(ids), fmt::join(stepsAfter(*from, false, true), " or "));
-            const auto next = idsWhere(later, fmt::format(" ORDER BY {} limit 1", kept.order));
-            at = (next.empty() ? std::ssize(ids) : placeOfId(next[0])) - backwards;
-        } else if (!inclusive) at += step;
-    } else if (!(backwards ? kept.toEnd : kept.fromStart)) return std::nullopt;
-    std::vector<std::int64_t> wanted;
-    for (; at >= 0 && at < std::ssize(ids) && std::ssize(wanted) < count; at += step) wanted.push_back(ids[std::size_t(at)]);
-    if (std::ssize(wanted) < count && !(backwards ? kept.fromStart : kept.toEnd)) return std::nullopt;
-    return rowsOf(wanted);
+    const std::ptrdiff_t end = std::ssize(kept.ids), step = backwards ? -1 : 1;
+    const auto placeOfId = [&](std::int64_t id) { return std::ranges::find(kept.ids, id) - kept.ids.begin(); };
+    const auto rowsAt = [&](std::ptrdiff_t at, std::ptrdiff_t most) -> std::optional<std::vector<Values>> {
+        std::vector<std::int64_t> wanted;
+        for (; at >= 0 && at < end && std::ssize(wanted) < most; at += step) wanted.push_back(kept.ids[std::size_t(at)]);
+        if (std::ssize(wanted) < most && !(backwards ? kept.fromStart : kept.toEnd)) return std::nullopt;
+        return rowsOf(wanted);
+    };
+    if (!from) return (backwards ? kept.toEnd : kept.fromStart) ? rowsAt(backwards ? end - 1 : 0, count) : std::nullopt;
+    if (const auto at = placeOfId(std::int64_t(numberOf((*from)[placeOf(key)]))); at < end) {
+        auto rows = rowsAt(at, count + !inclusive);
+        if (!rows) return std::nullopt;
+        const auto unmoved = [&](const Term& term) { return rows->front()[placeOf(term.field)] == (*from)[placeOf(term.field)]; };
+        if (!rows->empty() && std::ranges::all_of(terms, unmoved)) {
+            if (!inclusive) rows->erase(rows->begin());
+            return rows;
+        }
+    }
+    if (!kept.fromStart || !kept.toEnd) return std::nullopt;
+    const std::string later =
+        fmt::format("{} AND ({})", oneOf(kept.ids), fmt::join(stepsAfter(*from, false, inclusive != backwards), " or "));
+    const auto next = idsWhere(later, fmt::format(" ORDER BY {} limit 1", kept.order));
+    return rowsAt((next.empty() ? end : placeOfId(next[0])) - backwards, count);
 }
 
 // An order's key passes all rows of the list before it has found the few that a rare condition lets through, or many that lie at its other
@@ -336,7 +341,7 @@ std::vector<VIEWMANAGER::Values> VIEWMANAGER::pageOfAll(const Values* from, int 
 {
     constexpr std::size_t few = 10'000, ahead = 100;
     const std::string all = readingAll(condition());
-    kept = {condition(), orderSql(), stateOfData(database())};
+    kept = {selectOf(""), orderSql(), stateOfData(database())};
     if (from) {  // the rows on its other side will be asked for too
         kept.ids = idsWhere(all, fmt::format(" limit {}", few + 1));
         if (kept.ids.size() <= few) {

@@ -1,7 +1,7 @@
 #include "platform/services/conditions.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/globals.hpp"
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 
 Conditions& Conditions::append(text condition)
 {
@@ -54,9 +54,21 @@ std::string existing(text column, text select, const Conditions& inner)
 
 std::string testedAmong(text column, text links) { return fmt::format("{}{}{}{})", testOpens, links, testCloses, column); }
 
+// Exchanges what stands in quotes for `texts`, which may be none.
+static std::string exchangedTexts(text sql, std::vector<std::string>& texts)
+{
+    std::vector<std::string> parts = split(sql, '\'');
+    texts.resize(parts.size());
+    for (std::size_t place = 1; place < parts.size(); place += 2) std::swap(parts[place], texts[place]);
+    return fmt::format("{}", fmt::join(parts, "'"));
+}
+
 std::string readingAll(text condition)
 {
-    std::string sql = replaced(replaced(condition, "A.ID_MAGAZYNU=", "+A.ID_MAGAZYNU="), "A.ID_FIRMY=", "+A.ID_FIRMY=");
+    std::vector<std::string> typed;  // may hold the words that are looked for here
+    std::string sql = exchangedTexts(condition, typed);
+    for (const std::string column : {"A.ID_MAGAZYNU=", "A.ID_FIRMY="})  // only a bare column turns a quoted number into a number
+        sql = replaced(replaced(sql, column, "+" + column), "+" + column + "'", column + "'");
     for (std::size_t close = sql.rfind(testCloses); close != text::npos; close = sql.rfind(testCloses, close)) {
         const std::size_t open = sql.rfind(testOpens, close), column = close + testCloses.size(), end = sql.find(')', column);
         const std::size_t select = open + testOpens.size(), where = std::min(sql.find(" where (", select), close);
@@ -68,7 +80,7 @@ std::string readingAll(text condition)
                                     text(sql).substr(where, close - where)));
         close = open;
     }
-    return sql;
+    return exchangedTexts(sql, typed);
 }
 
 // A set in "in (…)" is built anew for every statement of a page, while "exists" must pass all rows to find a rare one.

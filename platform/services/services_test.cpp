@@ -196,6 +196,16 @@ TEST_F(Session, LinkedRowsAreFoundHoweverManyThereAre)
     EXPECT_EQ(articlesWithUnit(9), "");
 }
 
+TEST_F(Session, WhatPeopleTypeStaysAsItIsWhereAllRowsAreRead)
+{
+    for (text typed : {"A.NAZWA like '%A.ID_FIRMY=1''%'", "A.ID_MAGAZYNU='1'", "A.UWAGI=') found where found.LINK='"})
+        EXPECT_EQ(readingAll(typed), typed);
+    EXPECT_EQ(readingAll("A.ID_FIRMY=1 and A.NAZWA='it''s'"), "+A.ID_FIRMY=1 and A.NAZWA='it''s'");
+    Conditions all;
+    all.unlinked("A.ID_ARTYKULU", "select j.ID_ARTYKULU from JEDNOSTKA j", Conditions().add("j.SKROT={}", ") where ("));
+    EXPECT_EQ(readingAll(all.sql()), all.sql());
+}
+
 TEST_F(Session, AmountsAndRates)
 {
     EXPECT_EQ(OBLICZBRUTTO(0.5, "23", 0.01), 0.62);

@@ -29,7 +29,8 @@ std::string whereId(text table, ref id) { return " where " + std::string(tableNa
 
 std::string detailsOf(text from, text into, text leftOut)
 {
-    static std::map<std::tuple<std::string, std::string, std::string>, std::string> known;  // asked for each position that is copied
+    // Asked for each position that is copied.
+    static thread_local std::map<std::tuple<std::string, std::string, std::string>, std::string> known;
     std::string& list = known[{std::string(from), std::string(into), std::string(leftOut)}];
     if (!list.empty()) return list;
     const std::vector<std::string> besides = namesIn(leftOut);

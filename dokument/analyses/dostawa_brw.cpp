@@ -111,10 +111,10 @@ private:
     }
     byte check()
     {
-        if (!DOS.ID_FORMY_DOSTAWY) return refuse("Prosze wybrać formę dostawy!", Way.Pick);
+        if (!DOS.ID_FORMY_DOSTAWY) return refuse("Proszę wybrać formę dostawy!", Way.Pick);
         if (DOS.ID_MIEJSCA_DOSTAWY) return goOn;
         post(&ShippingForm::pickPlace);
-        return refuse("Prosze wybrać adres dostawy!", ChooseAddress);
+        return refuse("Proszę wybrać adres dostawy!", ChooseAddress);
     }
 
     static Setup shownOnly(int width) { return {.readOnly = true, .skipped = true, .width = width}; }

@@ -399,11 +399,11 @@ TEST_F(PositionAnalyses, ADocumentGetsOneShippingRecordWithAFormAndAPlace)
 
     openList(FormMode::change);
     desk.key(Key::F10);
-    desk.answer("Prosze wybrać formę dostawy!");
+    desk.answer("Proszę wybrać formę dostawy!");
     desk.press("Wybierz formę dostawy");
     desk.key(Key::Enter);
     desk.key(Key::F10);
-    desk.answer("Prosze wybrać adres dostawy!");
+    desk.answer("Proszę wybrać adres dostawy!");
     desk.key(Key::Enter);
     desk.press("Odebrano");
     EXPECT_EQ(desk.flaws(), "");
@@ -421,7 +421,7 @@ TEST_F(PositionAnalyses, ADocumentGetsOneShippingRecordWithAFormAndAPlace)
     desk.choose("Budomex");
     desk.key(Key::Enter);
     desk.key(Key::F10);
-    desk.answer("Prosze wybrać adres dostawy!");
+    desk.answer("Proszę wybrać adres dostawy!");
     desk.key(Key::Esc);
     desk.press("Anuluj");
     desk.key(Key::Esc);

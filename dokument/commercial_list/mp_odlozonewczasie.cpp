@@ -166,11 +166,11 @@ private:
     Check CZY_DATA{*this,
                    "&Uwzględniaj datę zatwierdzenia",
                    withDay,
-                   {.tip = "Paremetr powoduje zatwierdzenie przychodu odłożonego w czasie z podaną datą lub datą dokumentu oryginalnego."}};
+                   {.tip = "Parametr powoduje zatwierdzenie przychodu odłożonego w czasie z podaną datą lub datą dokumentu oryginalnego."}};
     Check CZY_PRACOWNIK{*this,
                         "Uwzględniaj p&racownika",
                         withEmployee,
-                        {.tip = "Paremetr powoduje zatwierdzenie przychodu odłożonego w czasie "
+                        {.tip = "Parametr powoduje zatwierdzenie przychodu odłożonego w czasie "
                                 "z modyfikacją zapisu o pracowniku przypisanym do dokumentu."}};
     Check CZY_MAGAZYN{*this,
                       "&Bieżący magazyn",

@@ -53,7 +53,7 @@ private:
     DropList Proposed{owner, "Proponuj dostawców", GZC.PROPOZYCJE_DOSTAWCOW,
                       "ostatnio dostarczających|#0|najtańszych|#1|najszybciej dostarczających|#2|najszybszych z najtańszych|#3|"
                       "najtańszych z najszybszych|#4|producentów asortymentu|#5|preferowanych dla asortymentu|#6"};
-    Check InPeriod{owner, "uwzgledniaj tylko dostawców dostarczających w okresie", GZC.UWZGLEDNIAJ_ZAKRES};
+    Check InPeriod{owner, "uwzględniaj tylko dostawców dostarczających w okresie", GZC.UWZGLEDNIAJ_ZAKRES};
     Panel Period{owner};
     DateEntry From{owner, "od", GZC.DATA_OD}, To{owner, "do", GZC.DATA_DO};
 };

@@ -273,7 +273,7 @@ TEST_F(OrderGenerator, EachProposalNamesItsSupplier)
     }
 
     openFor("ostatnio dostarczających");
-    desk.press("uwzgledniaj tylko dostawców dostarczających w okresie");
+    desk.press("uwzględniaj tylko dostawców dostarczających w okresie");
     desk.type("do", isoDate(TODAY() - 35));
     generateBy("1");
     EXPECT_EQ(takeGenerated("z.KONTRAHENT"), "Tani i szybszy");

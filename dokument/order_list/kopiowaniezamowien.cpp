@@ -47,7 +47,7 @@ private:
 
     byte keep()
     {
-        if (!GRS.ID_MAGAZYNU_DOCELOWEGO) return refuse("Prosze wybrać magazyn docelowy!", Target.Value);
+        if (!GRS.ID_MAGAZYNU_DOCELOWEGO) return refuse("Proszę wybrać magazyn docelowy!", Target.Value);
         return ZAPISZXMLFILTRUZYTKOWNIKA(settingsId(), GRS) ? goOn : notifyLevel;
     }
 

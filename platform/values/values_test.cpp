@@ -1,4 +1,5 @@
 #include "platform/values/pictures.hpp"
+#include "platform/values/tips.hpp"
 #include "platform/values/xml.hpp"
 #include <gmock/gmock.h>
 
@@ -197,4 +198,14 @@ TEST(Values, WhatAFieldCannotHoldIsRefusedWithItsLine)
     EXPECT_EQ(fromValue<byte>("257"), 0);
     EXPECT_EQ(fromValue<ref>(1e23), 0);
     EXPECT_EQ(fromValue<date>(1e10), 0);
+}
+
+TEST(Values, ATipThatStandsBesideItsKeyDoesNotNameItAgain)
+{
+    for (auto [tip, rest] : {std::pair{"Odśwież <F5>", "Odśwież"},
+                             {"F5 Odśwież", "Odśwież"},
+                             {"Szukaj Ctrl+F.", "Szukaj"},
+                             {"Tryb dodawania (zmiana trybu - F9).", "Tryb dodawania"},
+                             {"Cena (netto - brutto)", "Cena (netto - brutto)"}})
+        EXPECT_EQ(withoutKeyName(tip), rest);
 }

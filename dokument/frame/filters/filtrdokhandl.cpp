@@ -141,7 +141,7 @@ private:
     Tab RangesPage{*this, "&2) Zakresy, inne"};
     Period SaleDays{Frame, "Daty sprzedaży/zakupu", "Daty od", KOPIA.ZAKRESOKRES, KOPIA.ZAKRESDATAOD, KOPIA.ZAKRESDATADO};
     Period WarehouseDays{Frame, "Daty PZ / WZ", "Daty PZ / WZ od", KOPIA.WPLYWOKRES, KOPIA.WPLYWDATAOD, KOPIA.WPLYWDATADO};
-    Period VatDays{Frame, "Daty VAT", "Daty VATod", KOPIA.DATAVATOKRES, KOPIA.DATAVATOD, KOPIA.DATAVATDO};
+    Period VatDays{Frame, "Daty VAT", "Daty VAT od", KOPIA.DATAVATOKRES, KOPIA.DATAVATOD, KOPIA.DATAVATDO};
     Period ReceiptDays{
         Frame, "Daty otrzymania", "Daty otrzymania od", KOPIA.DATA_OTRZYMANIA_OKRES, KOPIA.DATA_OTRZYMANIA_OD, KOPIA.DATA_OTRZYMANIA_DO};
     DropList Confirmed{*this, "Potwierdzony UE", KOPIA.POTWIERDZONYUE, "wszystkie|#0|potwierdzony|#1|niepotwierdzony|#2"};

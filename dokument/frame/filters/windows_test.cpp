@@ -292,7 +292,7 @@ TEST_F(DocumentFilters, ADayEnteredByHandMakesACommercialPeriodOther)
     desk.press("Wybierz: Daty PZ / WZ od");
     desk.answerWith(std::to_string(dateOf(2024, 5, 5)));
     desk.pick("Daty VAT: okres", "maj");
-    desk.press("Wybierz: Daty VATod");
+    desk.press("Wybierz: Daty VAT od");
     desk.answerWith("");
     desk.pick("Faktury", "zaliczkowe na 100%");
     desk.key(Key::F10);

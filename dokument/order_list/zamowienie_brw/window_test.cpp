@@ -446,7 +446,7 @@ TEST_F(OrderList, OrdersAreCopiedOnlyToSynchronisedWarehouses)
     operate("Kopiowanie do innego magazynu");
     say("Czy skopiować");
     desk.key(Key::F10);
-    desk.answer("Prosze wybrać magazyn docelowy!");
+    desk.answer("Proszę wybrać magazyn docelowy!");
     desk.press("Lista magazynów zsynchronizowanych");
     EXPECT_EQ(desk.rows("", {"Symbol"}), "MG\nSK\n");
     desk.choose("SK");

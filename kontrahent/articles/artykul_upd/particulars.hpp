@@ -68,7 +68,7 @@ public:
     Node place() override;
     void open() override;
 private:
-    Tab Own{window, "&6) Sklep internetowy, inne sytemy"};
+    Tab Own{window, "&6) Sklep internetowy, inne systemy"};
     Radio Nowhere{window, "niedostępny", ART.DOSTEPNY_W_SKLEPIE_INTER, 0};
     Radio Everywhere{window, "dostępny w B2C i w B2B", ART.DOSTEPNY_W_SKLEPIE_INTER, 1};
     Radio ForFirms{window, "dostępny tylko w B2B", ART.DOSTEPNY_W_SKLEPIE_INTER, 2};

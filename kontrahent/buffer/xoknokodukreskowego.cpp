@@ -1,6 +1,8 @@
 // Asks for one code, typed or scanned.
 #include "kontrahent/buffer.hpp"
 #include "platform/kadris/window.hpp"
+#include "platform/runtime/wholecode.hpp"
+#include "platform/services/messages.hpp"
 
 namespace {
 
@@ -11,7 +13,8 @@ constexpr std::pair<text, text> deliverySearches[] = {{"Nr serii", "Szukaj dosta
 
 class XOknoKoduKreskowego final : public WINDOWMANAGER {
 public:
-    XOknoKoduKreskowego(text kind, text offered) : WINDOWMANAGER("XOknoKoduKreskowego", "Szukaj zapisu wg kodu kreskowego"), code(offered)
+    XOknoKoduKreskowego(text kind, text offered)
+        : WINDOWMANAGER("XOknoKoduKreskowego", "Szukaj zapisu wg kodu kreskowego"), code(offered), former(code)
     {
         Request = 0;
         for (auto [prompt, heading] : deliverySearches) {
@@ -21,13 +24,19 @@ public:
         }
         help("kar_tow.htm");
         takesScans(&XOknoKoduKreskowego::takeScan);
+        if (!former.blank()) Code.alert(Key::WholeCode);  // its Enter must not answer for the person
         Code.onKey(Key::Enter, &XOknoKoduKreskowego::saves);
-        layout(column(group("Wprowadź szukany kod", form(Code)), Buttons));
+        layout(column(group("Wprowadź szukany kod", form(Code, Former)), Buttons));
     }
     Text<29> code;
 private:
+    // Whoever goes on scanning although a code was not found must learn which goods are missing.
     void takeScan(text scanned)
     {
+        if (!Former.hidden)
+            return MSG_OSTRZEZENIE("Poprzedni kod czeka na zatwierdzenie!|Zeskanowany teraz kod " + CLIP(scanned)
+                                   + " nie został przyjęty.");
+        Former.hidden = former.blank() || former == scanned;
         Code.type(cut(scanned, code.maximum));
         display().beep(150, 16);
     }
@@ -35,7 +44,9 @@ private:
     {
         if (!acceptingAll) finish(completed);
     }
+    Text<29> former;  // mostly one that was not found
     Entry Code{*this, "Kod kreskowy", code, {.accepted = &XOknoKoduKreskowego::entered}};
+    Label Former{*this, "Zamiast kodu", former, {.bold = true, .hidden = true}};
     FormButtons Buttons{*this, {}, "Zatwierdź"};
 };
 

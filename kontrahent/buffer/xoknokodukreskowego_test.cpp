@@ -12,7 +12,10 @@ TEST(CodeWindow, EnterOrLeavingTheFieldConfirms)
     EXPECT_EQ(desk.flaws(), "");
     desk.keys("12");
     desk.scan("5901");
+    EXPECT_EQ(desk.field("Zamiast kodu"), "ABC");
     desk.picture("code_window");
+    desk.scan("5902");
+    desk.answer("Poprzedni kod czeka na zatwierdzenie!|Zeskanowany teraz kod 5902 nie został przyjęty.");
     EXPECT_EQ(desk.title(), "Szukaj zapisu wg kodu kreskowego");
     desk.key(Key::Enter);
     EXPECT_EQ(result, 1);

@@ -21,6 +21,7 @@ decimal proposedDiscount(const PositionOffer& offer)
 {
     const decimal header = ZAM.RABAT_NARZUT, own = offer.RABAT;
     const auto& source = offer.ZNACZNIK_CENY;
+    if (source == "p" && !ART.PROMOCJA_RABAT) return 0;
     if ((source == "g" || source == "i" || source == "p") && settingIs("s", "DeaktywCenIndPromo")) return own;
     if (TrybZmianyRabatu == DiscountWay::compounds) return own + header + ROUND(own * header / 100, grosz);
     if (TrybZmianyRabatu == DiscountWay::fillsZeros) return own != 0 ? own : header;

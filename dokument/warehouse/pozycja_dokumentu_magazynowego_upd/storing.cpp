@@ -37,9 +37,7 @@ bool Form::store()
 
 bool Form::add()
 {
-    const Text<1>& source = POZDMAG.ZNACZNIK_CENY;
-    const bool special = (source == "i" || source == "g" || source == "p") && settingIs("s", "DeaktywCenIndPromo");
-    if (storeNew(true, special ? 0 : +DOKH.NARZUT_RABAT, IdPozycjiDostawy)) return true;
+    if (storeNew(true, DOKH.NARZUT_RABAT, IdPozycjiDostawy)) return true;
     if (!takeRefusal()) return false;
     POZDMAG.ID_POZ_DOK_MAG = one<ref>("select max(ID_POZ_DOK_MAG) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO={}",
                                       POZDMAG.ID_DOK_MAGAZYNOWEGO);

@@ -1,5 +1,6 @@
 #include "platform/procedures/commercial/documents.hpp"
 #include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/prices/terms.hpp"
 #include "platform/procedures/warehouse/admission.hpp"
 #include "platform/procedures/warehouse/stock.hpp"
 
@@ -205,10 +206,9 @@ std::int64_t giveDiscount(Server& db, ref company, const std::string& chosen, de
 {
     if (percent < -100) throw Refusal("Rabat nie może przekraczać 100%!");
     std::string rows = chosen
-                       + " and p.RODZAJ_ARTYKULU <> 'O' and coalesce(p.ID_OST_KOREKTY, p.ID_POZ_DOK_MAG) = p.ID_POZ_DOK_MAG"
-                         " and (p.POZ_KOREKTY is null or p.RODZAJ_POZYCJI = 'P')"
-                         " and (select a.PODLEGA_RABATOWANIU from ARTYKUL a where a.ID_ARTYKULU = p.ID_ARTYKULU) = 1";
-    if (same(companySetting(db, company, "DeaktywCenIndPromo"), "Tak")) rows += " and p.ZNACZNIK_CENY not in ('i', 'g', 'p')";
+                       + " and coalesce(p.ID_OST_KOREKTY, p.ID_POZ_DOK_MAG) = p.ID_POZ_DOK_MAG"
+                         " and (p.POZ_KOREKTY is null or p.RODZAJ_POZYCJI = 'P') and "
+                       + prices::takesDocumentDiscount(db, company);
     const std::string fromOrders = companySetting(db, company, "RabatDokHZam");
     if (!same(fromOrders, "Tak"))
         rows += sqlText(" and (coalesce(p.ID_POZ_ZAM, p.ID_POZ_ZAM_ZAL) is null or ({} and p.RABAT = 0))", same(fromOrders, "Nie"));
@@ -227,9 +227,8 @@ static void takeOverDiscount(Server& db, const Invoice& h, const Document& d)
     const std::string discounted = " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO = {} and RABAT2 <> 0";
     if (d.DOK_KOREKTY || !anyRow(db, discounted, d.id()) || !anyRow(db, "from DOKUMENT_HANDLOWY" + h.where() + " and NARZUT_RABAT = 0"))
         return;
-    const auto shared = db.select<decimal>("select distinct RABAT2 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p join ARTYKUL a"
-                                           " on a.ID_ARTYKULU = p.ID_ARTYKULU where ID_DOK_HANDLOWEGO = {} and p.RODZAJ_ARTYKULU <> 'O'"
-                                           " and a.PODLEGA_RABATOWANIU = 1",
+    const auto shared = db.select<decimal>("select distinct RABAT2 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where ID_DOK_HANDLOWEGO = {} and "
+                                               + prices::takesDocumentDiscount(db, h.ID_FIRMY),
                                            h.id());
     if (shared.size() == 1) return updateRow(db, "DOKUMENT_HANDLOWY", h.id(), {{"NARZUT_RABAT", std::get<0>(shared[0])}});
     db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set RABAT = round(RABAT + RABAT2 + RABAT * RABAT2 / 100.0, 2), RABAT2 = 0"

@@ -24,6 +24,7 @@ void copyPositions(Server&, ref source, const DocumentChoice& into);
 ref copyPosition(Server&, const Invoice& open, ref position, warehouse::Copied);
 // The document's discount for positions `p` that allow one. Answers how many got it.
 std::int64_t giveDiscount(Server&, ref company, const std::string& positions, decimal percent);
+decimal thresholdDiscount(Server&, ref company, decimal gross);  // what a document of that value gets on top
 
 void nameAfterInvoice(Server&, ref document, const Invoice&);
 

@@ -5,6 +5,12 @@
 #include "platform/procedures/common/rows.hpp"
 
 namespace invoices {
+decimal thresholdDiscount(Server& db, ref company, decimal gross)
+{
+    return db.value<decimal>("select top 1 RABAT from PROGI_RABATOWE where ID_FIRMY = {} and WARTOSC_OD <= {} order by WARTOSC_OD desc",
+                             company, gross);
+}
+
 namespace {
 struct Summing : Group {
     COLUMN(ref,     invoice);
@@ -18,12 +24,6 @@ Rows sum(Server& db, const Summing& a)
     h.OBLICZANIE_WG_CEN = a.mode;
     const vat::ByCode value = vat::valueOfPositions(db, h, warehouse::narrowedTo(a.positions));
     return vat::rowOf(h.DOK_WAL ? vat::sumOf(vat::spread(db, h, value)) : warehouse::Totals{vat::sumOf(value)});
-}
-
-decimal thresholdDiscount(Server& db, ref company, decimal gross)
-{
-    return db.value<decimal>("select top 1 RABAT from PROGI_RABATOWE where ID_FIRMY = {} and WARTOSC_OD <= {} order by WARTOSC_OD desc",
-                             company, gross);
 }
 
 Rows threshold(Server& db, const HX_SumujDokHandl_Progi& a)

@@ -2,10 +2,12 @@
 #include "platform/procedures/commercial/copies.hpp"
 #include "platform/procedures/commercial/documents.hpp"
 #include "platform/procedures/commercial/payments.hpp"
+#include "platform/procedures/commercial/vat.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/packaging/links.hpp"
 #include "platform/procedures/prices/prices.hpp"
 #include "platform/procedures/settlements/settlements.hpp"
+#include "platform/values/positionvalue.hpp"
 
 namespace invoices {
 namespace {
@@ -39,38 +41,31 @@ void takeRateOfDay(Server& db, const Invoice& h)
 }
 
 // An article that the price list lacks keeps the template's price.
-void takeListPrice(Server& db, const Invoice& h, ref position)
+void takePresentTerms(Server& db, const Invoice& h, ref user)
 {
-    const auto [article, factor, code] =
-        db.select<ref, decimal, std::string>(
-              "select ID_ARTYKULU, PRZELICZNIK, KOD_VAT from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG = {}", position)
-            .at(0);
-    const auto offer = prices::offerOn(db, warehouse::openDocumentOf(db, position), article);
-    if (!offer || offer->price.net == 0) return;
-    const Amount listed = offer->price * (factor / (h.DOK_WAL ? h.PRZELICZNIK_WAL : 1));
-    const Amount price = bothSides({money(listed.net), money(listed.gross)}, h.OBLICZANIE_WG_CEN, vatRate(db, code));
-    updateRow(db, positions, position,
-              {{h.DOK_WAL ? "CENA_NETTO_WAL" : "CENA_NETTO", price.net},
-               {h.DOK_WAL ? "CENA_BRUTTO_WAL" : "CENA_BRUTTO", price.gross},
-               {"RABAT", offer->discount},
-               {"RABAT2", 0},
-               {"ZNACZNIK_CENY", offer->source()}});
+    const std::string ofInvoice = sqlText("p.ID_DOK_HANDLOWEGO = {}", h.id());
+    if (!h.sells()) return prices::takePresent(db, ofInvoice, 0, user);
+    const auto wants = [&](text key) { return same(userSetting(db, user, key), "Tak"); };
+    const bool byThreshold = wants("ProgiRabat");
+    const decimal discount = byThreshold && wants("ProgiRabatDeaktKontr")
+                                 ? 0
+                                 : db.value<decimal>("select DOMYSLNY_RABAT from KONTRAHENT where ID_KONTRAHENTA = {}", h.ID_KONTRAHENTA);
+    updateRow(db, headers, h.id(), {{"NARZUT_RABAT", discount}});
+    prices::takePresent(db, ofInvoice, 0, user);
+    if (!byThreshold) return;
+    const decimal gross = vat::sumOf(vat::valueOfPositions(db, h)).gross * (h.DOK_WAL ? h.PRZELICZNIK_WAL : 1);
+    if (const decimal more = thresholdDiscount(db, h.ID_FIRMY, gross); more != 0)
+        giveDiscount(db, h.ID_FIRMY, ofInvoice, PositionValue({.discount = discount, .documentDiscount = more}).discount);
 }
 
 void takePositions(Server& db, const Invoice& h, const WU_GenerujDokSeryjne& a)
 {
-    for (auto [position, article] : positionsToCopy(db, a.pattern)) {
-        const ref copy = copyPosition(db, h, position, warehouse::Copied::anew);
-        if (a.currentPrices) takeListPrice(db, h, copy);
-    }
+    for (auto [position, article] : positionsToCopy(db, a.pattern)) copyPosition(db, h, position, warehouse::Copied::anew);
     if (h.DOK_WAL)
         db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set CENA_NETTO = round(CENA_NETTO_WAL * {}, 2),"
                    " CENA_BRUTTO = round(CENA_BRUTTO_WAL * {}, 2) where ID_DOK_HANDLOWEGO = {}",
                    h.PRZELICZNIK_WAL, h.PRZELICZNIK_WAL, h.id());
-    if (!a.currentPrices || !h.sells()) return;
-    const decimal discount = db.value<decimal>("select DOMYSLNY_RABAT from KONTRAHENT where ID_KONTRAHENTA = {}", h.ID_KONTRAHENTA);
-    updateRow(db, headers, h.id(), {{"NARZUT_RABAT", discount}});
-    giveDiscount(db, h.ID_FIRMY, sqlText("p.ID_DOK_HANDLOWEGO = {}", h.id()), discount);
+    if (a.currentPrices) takePresentTerms(db, h, a.user);
 }
 
 // Nobody is asked about the packaging that the goods go out in, so all of it is lent, as far as there is some.

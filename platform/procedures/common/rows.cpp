@@ -76,14 +76,16 @@ void copyRows(Server& db, const std::string& from, const std::string& into, cons
 
 std::string marked(int kind, ref user) { return sqlText("(select ID from ZAZNACZONE where UZYCIE = {} and ID_SESJI = {})", kind, user); }
 
-std::string companySetting(Server& db, ref company, text key)
+static std::string settingAt(Server& db, text scope, ref company, ref user, text key)
 {
     const Setting& setting = settingOf(key);
     const std::string stored = CLIP(db.value<std::string>(
-        "select WARTOSC from PARAMETR_KONFIGURACJI where ZAKRES = 's' and ID_FIRMY = {} and ID_UZYTKOWNIKA = 0 and KLUCZ = {}", company,
-        setting.key));
+        "select WARTOSC from PARAMETR_KONFIGURACJI where ZAKRES = {} and ID_FIRMY = {} and ID_UZYTKOWNIKA = {} and KLUCZ = {}", scope,
+        std::int64_t(company), std::int64_t(user), setting.key));
     return stored.empty() ? std::string(setting.standard) : stored;
 }
+std::string companySetting(Server& db, ref company, text key) { return settingAt(db, "s", company, 0, key); }
+std::string userSetting(Server& db, ref user, text key) { return settingAt(db, "u", 0, user, key); }
 
 void copyColumns(Server& db, const std::string& table, const std::string& idColumn, ref from, ref to, const std::string& columns)
 {

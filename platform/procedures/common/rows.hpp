@@ -52,5 +52,6 @@ inline const std::string additionalFieldColumns = "POLE1, POLE2, POLE3, POLE4, P
 enum MarksOf { warehouseDocumentMarks = 1, invoiceMarks = 4, linkedArticleMarks = 103, realizationMarks = 201 };
 // The user's marks of a kind, to stand after "in".
 std::string marked(int kind, ref user);
-// A setting of the company, or its standard value.
+// A setting of the company or of a user, or its standard value.
 std::string companySetting(Server&, ref company, text key);
+std::string userSetting(Server&, ref user, text key);

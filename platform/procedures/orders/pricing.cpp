@@ -2,17 +2,11 @@
 #include "platform/procedures/orders/pricing.hpp"
 #include "platform/procedures/common/batch.hpp"
 #include "platform/procedures/common/rows.hpp"
-#include "platform/procedures/prices/prices.hpp"
 #include <map>
 
 namespace orders {
 namespace {
-struct PricedArticle : Group {
-    COLUMN(bool, discountable, "= a.PODLEGA_RABATOWANIU");
-    COLUMN(bool, packaging, "= a.RODZAJ like 'O%'");
-};
-
-struct Article : PricedArticle {
+struct Article : Group {
     COLUMN(ref,         saleUnit, "= ID_JEDNOSTKI_SPRZ");
     COLUMN(ref,         purchaseUnit, "= ID_JEDNOSTKI_ZAK");
     COLUMN(std::string, saleVat, "= VAT_SPRZEDAZY");
@@ -36,61 +30,41 @@ bool isFreeOfVat(Server& db, const Zamowienie& z)
            && anyRow(db, "from KONTRAHENT where ID_KONTRAHENTA = {} and SYM_KRAJU not in ('', 'PL')", z.ID_KONTRAHENTA);
 }
 
-decimal rateOf(Server& db, const Zamowienie& z, text currency)
+int currencyPlaces(const Zamowienie& z) { return PositionValue::placesFor(z.TYP == toSupplier); }
+
+// False when the article has no price.
+bool price(const prices::Quotations& quotations, const prices::Deal& deal, Position& p)
 {
-    if (isInCurrency(z) && same(currency, z.SYM_WAL)) return z.PRZELICZNIK_WAL;
-    decimal rate = prices::rateBefore(db, currency, z.DATA);
-    if (rate == 0) throw Refusal("Brak kursu waluty " + CLIP(currency) + "!");
-    return rate;
+    const auto terms = quotations.terms(deal, {.article = p.article, .unit = {.factor = p.factor}, .vatCode = p.vatCode});
+    if (!terms || terms->offer.price.net == 0) return false;
+    p.price = terms->price;
+    p.currencyPrice = terms->currencyPrice;
+    p.discount = terms->discount;
+    p.priceSource = terms->source;
+    return true;
+}
 }
 
-int currencyPlaces(const Zamowienie& z) { return z.TYP == toSupplier ? 4 : 2; }
-
-void setPriceAt(decimal vat, const Zamowienie& z, Position& p, Amount base)
+prices::Joining& discountWayOf(ref user)
 {
-    if (vat == 0) base.gross = base.net;
-    auto rounded = [&](const Amount& a, int places) {
-        return bothSides({toPlaces(toPlaces(a.net, 8), places), toPlaces(toPlaces(a.gross, 8), places)}, z.OBLICZANIE_WG_CEN, vat);
-    };
-    if (isInCurrency(z)) {
-        p.currencyPrice = rounded(base * (1 / z.PRZELICZNIK_WAL), currencyPlaces(z));
-        base = p.currencyPrice * z.PRZELICZNIK_WAL;
-    }
-    p.price = rounded(base, 2);
+    static std::map<ref, prices::Joining> chosen;
+    return chosen[user];
 }
 
-// The present prices of some articles on one order. What they have in common is read once.
-class PresentPrices {
-public:
-    PresentPrices(Server& db, const Zamowienie& z, const std::string& articles) : db(db), z(z), quotations(db, z.ID_KONTRAHENTA, articles)
-    {}
-
-    // Gives the position the price and discount; false when the article has none.
-    bool price(const PricedArticle& article, Position& p)
-    {
-        auto offer =
-            quotations.bestOffer({p.article, z.ID_KONTRAHENTA, z.DATA, z.TYP == fromCustomer && !article.packaging, lastPriceFirst});
-        if (!offer || offer->price.net == 0) return false;
-        if (!rates.contains(offer->currency)) rates[offer->currency] = rateOf(db, z, offer->currency);
-        if (!vatRates.contains(p.vatCode)) vatRates[p.vatCode] = vatRate(db, p.vatCode);
-        setPriceAt(vatRates[p.vatCode], z, p, offer->price * (p.factor * rates[offer->currency]));
-        p.priceSource = offer->source();
-        const bool special = p.priceSource == "g" || p.priceSource == "i" || p.priceSource == "p";
-        const bool ownDiscount = z.RABAT_NARZUT == 0 || (special && specialPricesIgnoreHeader);
-        p.discount = !article.discountable ? 0 : ownDiscount ? offer->discount : decimal(z.RABAT_NARZUT);
-        return true;
-    }
-private:
-    Server& db;
-    const Zamowienie& z;
-    const prices::Quotations quotations;
-    const bool lastPriceFirst = anyRow(db,
-                                       "from PARAMETR_KONFIGURACJI where ZAKRES = 'u' and ID_FIRMY = 0 and ID_UZYTKOWNIKA = {}"
-                                       " and KLUCZ = 'OstatCenaDlaKontr' and WARTOSC = 'Tak'",
-                                       z.SEMAFOR);
-    const bool specialPricesIgnoreHeader = z.RABAT_NARZUT != 0 && companySetting(db, z.ID_FIRMY, "DeaktywCenIndPromo") == "Tak";
-    std::map<std::string, decimal> rates, vatRates;
-};
+prices::Deal dealOf(Server& db, const Zamowienie& z, ref user)
+{
+    if (!user) user = z.SEMAFOR;
+    return {.contractor = z.ID_KONTRAHENTA,
+            .day = z.DATA,
+            .sale = z.TYP == fromCustomer,
+            .lastPriceFirst = prices::lastPriceFirst(db, user, z.ID_KONTRAHENTA),
+            .mode = z.OBLICZANIE_WG_CEN,
+            .currency = isInCurrency(z) ? CLIP(z.SYM_WAL) : "",
+            .rate = isInCurrency(z) ? +z.PRZELICZNIK_WAL : 1,
+            .rateDay = TODAY(),
+            .discount = z.RABAT_NARZUT,
+            .joining = discountWayOf(user),
+            .specialPricesStand = same(companySetting(db, z.ID_FIRMY, "DeaktywCenIndPromo"), "Tak")};
 }
 
 std::string vatCodeFor(Server& db, const Zamowienie& z, ref article)
@@ -105,7 +79,15 @@ void setVat(Server& db, const Zamowienie& z, Position& p)
     for (Amount* price : {&p.price, &p.currencyPrice}) *price = bothSides(*price, z.OBLICZANIE_WG_CEN, vat);
 }
 
-void setPrice(Server& db, const Zamowienie& z, Position& p, Amount base) { setPriceAt(vatRate(db, p.vatCode), z, p, base); }
+void setPrice(Server& db, const Zamowienie& z, Position& p, Amount base)
+{
+    const prices::Deal deal = dealOf(db, z);
+    const decimal vat = vatRate(db, p.vatCode);
+    if (vat == 0) base.gross = base.net;
+    const auto priced = deal.priced(base * (1 / deal.rate), vat);
+    p.price = priced.base;
+    p.currencyPrice = priced.currency;
+}
 
 Position proposed(Server& db, const Zamowienie& z, ref id, decimal quantity, text abbreviation)
 {
@@ -122,7 +104,7 @@ Position proposed(Server& db, const Zamowienie& z, ref id, decimal quantity, tex
                           : sale             ? article.saleVat
                                              : article.purchaseVat,
                .variant = article.variant};
-    PresentPrices(db, z, sqlText("({})", id)).price(article, p);
+    price(prices::Quotations(db, z.ID_KONTRAHENTA, sqlText("({})", id)), dealOf(db, z), p);
     return p;
 }
 
@@ -154,22 +136,23 @@ struct Repricing : OfOrder {
     COLUMN(ref,   contractor, "optional");
 };
 
-struct PricedPosition : PricedArticle {
-    COLUMN(ref,         id, "= p.ID_POZYCJI_ZAMOWIENIA");
-    COLUMN(ref,         article, "= p.ID_ARTYKULU");
-    COLUMN(decimal,     factor, "= p.PRZELICZNIK");
-    COLUMN(std::string, vatCode, "= p.KOD_VAT");
+struct Stored : Group {
+    COLUMN(ref,         id, "= ID_POZYCJI_ZAMOWIENIA");
+    COLUMN(ref,         article, "= ID_ARTYKULU");
+    COLUMN(decimal,     factor, "= PRZELICZNIK");
+    COLUMN(std::string, vatCode, "= KOD_VAT");
 };
 
 Rows takePresentPrices(Server& db, const Repricing& a)
 {
     Zamowienie z = ownOrder(db, a.order, a.user);
     if (a.contractor) z.ID_KONTRAHENTA = a.contractor;
-    PresentPrices present(db, z, sqlText("(select ID_ARTYKULU from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {})", a.order));
+    const prices::Quotations quotations(db, z.ID_KONTRAHENTA,
+                                        sqlText("(select ID_ARTYKULU from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {})", a.order));
+    const prices::Deal deal = dealOf(db, z, a.user);
     Batch priced{"ID", "NET", "GROSS", "CURRENCY_NET", "CURRENCY_GROSS", "DISCOUNT", "SOURCE"};
-    for (const PricedPosition& stored : readAll<PricedPosition>(
-             db, "from POZYCJA_ZAMOWIENIA p cross join ARTYKUL a on a.ID_ARTYKULU = p.ID_ARTYKULU where p.ID_ZAMOWIENIA = {}", a.order))
-        if (Position p{.article = stored.article, .factor = stored.factor, .vatCode = stored.vatCode}; present.price(stored, p))
+    for (const Stored& stored : readAll<Stored>(db, "from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {}", a.order))
+        if (Position p{.article = stored.article, .factor = stored.factor, .vatCode = stored.vatCode}; price(quotations, deal, p))
             priced.add(stored.id, p.price.net, p.price.gross, p.currencyPrice.net, p.currencyPrice.gross, p.discount, p.priceSource);
     db.run("update POZYCJA_ZAMOWIENIA set CENA_NETTO = b.NET, CENA_BRUTTO = b.GROSS, CENA_NETTO_WAL = b.CURRENCY_NET,"
            " CENA_BRUTTO_WAL = b.CURRENCY_GROSS, NARZUT = b.DISCOUNT, ZNACZNIK_CENY = b.SOURCE from "

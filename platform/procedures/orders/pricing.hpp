@@ -1,8 +1,13 @@
 // The prices that an order proposes.
 #pragma once
 #include "platform/procedures/orders/orders.hpp"
+#include "platform/procedures/prices/terms.hpp"
 
 namespace orders {
+// How the discounts of an order and of a price make one, as the user has chosen it last in this program.
+prices::Joining& discountWayOf(ref user);
+prices::Deal dealOf(Server&, const Zamowienie&, ref user = 0);  // none: who has it open
+
 // The position as the form would fill it in for the order's contractor, reserving as the order does. The quantity is in `unit`;
 // none is the article's usual unit of sale or purchase. An article without a price costs 0.
 Position proposed(Server&, const Zamowienie&, ref article, decimal quantity, text unit = {});

@@ -47,6 +47,9 @@ Amount rounded(const Amount& price, const Cena& column)
     return {ROUND(toPlaces(price.net, 8), stepOf(column)), ROUND(toPlaces(price.gross, 8), stepOf(column))};
 }
 
+// Prices of small things have parts of a grosz, which count on a larger unit.
+Amount inForce(const Amount& price, const Cena& column) { return stepOf(column) > 0.01 ? rounded(price, column) : price; }
+
 Amount inColumn(const Cena& column, const CenaArtykulu& stored, const CenaArtykulu& base, decimal vatRate)
 {
     if (!column.ID_CENY_ZAL) return amountOf(stored);
@@ -78,9 +81,9 @@ std::vector<ColumnPrice> columnsOf(Server& db, ref article, const std::vector<Ce
     for (const Cena& column : columns) {
         const auto own = storedIn(column.ID_CENY), base = storedIn(column.ID_CENY_ZAL);
         if (own == stored.end()) continue;
-        Amount price =
+        const Amount exact =
             inColumn(column, *own, base == stored.end() ? CenaArtykulu() : *base, column.ID_CENY_ZAL ? saleRate(db, article) : 0);
-        all.push_back({column.ID_CENY, price, CLIP(own->SYM_WAL), column.NAZWA, own->UWAGI});
+        all.push_back({column.ID_CENY, inForce(exact, column), exact, CLIP(own->SYM_WAL), column.NAZWA, own->UWAGI});
     }
     return all;
 }

@@ -8,6 +8,8 @@ struct CenaArtykulu;
 
 namespace prices {
 Amount rounded(const Amount&, const Cena& column);  // to the column's places; to 0.01 without a column
+Amount inForce(const Amount&,
+               const Cena& column);  // as goods are sold: a column that rounds to more than 0.01 does so with typed prices too
 // The stored price, unless the column is computed from another, in which the article has `base`.
 Amount inColumn(const Cena& column, const CenaArtykulu& stored, const CenaArtykulu& base, decimal vatRate);
 bool inPromotion(const Artykul&, date day);
@@ -16,7 +18,7 @@ Amount promoted(const Artykul&, const Cena& column, const Amount& usual);
 
 struct ColumnPrice {
     ref column;
-    Amount price;
+    Amount price, exact;  // in force, and before that was rounded
     std::string currency, name, remarks;
 };
 std::vector<Cena> readColumns(Server&);  // in their order

@@ -5,6 +5,7 @@
 #include "platform/procedures/orders/orders.hpp"
 #include "platform/procedures/prices/columns.hpp"
 #include "platform/procedures/prices/saleprices.hpp"
+#include "platform/procedures/prices/terms.hpp"
 #include "platform/procedures/warehouse/documents.hpp"
 #include "platform/procedures/warehouse/totals.hpp"
 #include "platform/values/positionvalue.hpp"
@@ -54,9 +55,8 @@ std::int64_t setVatCode(Server& db, const std::string& table, const std::string&
 Rows setDiscount(Server& db, const std::string& table, text column, const std::string& rows, decimal percent)
 {
     if (percent < -100) throw Refusal("Rabat nie może przekraczać 100%!");
-    return Rows::of(db.execute("update " + table + " set " + std::string(column) + " = {} where " + rows
-                                   + " and (select PODLEGA_RABATOWANIU = 1 from ARTYKUL x where x.ID_ARTYKULU = " + table + ".ID_ARTYKULU)",
-                               percent));
+    return Rows::of(db.execute(
+        "update " + table + " as p set " + std::string(column) + " = {} where " + rows + " and " + prices::takesDiscounts, percent));
 }
 
 // In a currency it is the price in that currency which changes.

@@ -1,9 +1,9 @@
 // The price to propose to a contractor, of a storage unit and in its own currency; no row for a sale without any price.
-#include "platform/procedures/prices/prices.hpp"
+#include "platform/procedures/prices/terms.hpp"
 
 namespace {
 // Callers name no RO a sale, yet the deposit that it settles is the price at which packaging goes out.
-bool settlesDeposit(Server& db, ref article, ref document)
+bool isDeposit(Server& db, ref article, ref document)
 {
     return db.value<bool>("select 1 from DOKUMENT_MAGAZYNOWY d, ARTYKUL a where d.ID_DOK_MAGAZYNOWEGO = {} and d.RODZAJ_DOKUMENTU = 'RO'"
                           " and d.WYCENA = 'S' and a.ID_ARTYKULU = {} and a.RODZAJ = 'Opakowanie'",
@@ -12,8 +12,8 @@ bool settlesDeposit(Server& db, ref article, ref document)
 
 Rows price(Server& db, ref article, ref unitId, ref contractor, bool lastPrice, ref document, bool sale, date day, std::string)
 {
-    sale = sale || settlesDeposit(db, article, document);
-    std::optional<prices::Offer> offer = prices::bestOffer(db, {article, contractor, day, sale, lastPrice, document});
+    const std::optional<prices::Offer> offer = prices::bestOffer(db, {article, contractor, day, sale || isDeposit(db, article, document),
+                                                                      lastPrice, document, prices::settlesPackaging(db, document)});
     if (!offer) return {};
     prices::Unit unit = prices::findUnit(db, article, unitId).value_or(prices::Unit{});
     ref position =

@@ -4,39 +4,21 @@
 #include "platform/procedures/prices/saleprices.hpp"
 #include "platform/tables/artykul.hpp"
 #include "platform/tables/cena.hpp"
-#include "platform/values/positionvalue.hpp"
 #include "platform/values/workingdays.hpp"
 #include <algorithm>
 #include <array>
 
 namespace prices {
-struct Quotations::Terms : Group {
-    COLUMN(ref,         article, "= a.ID_ARTYKULU");
-    COLUMN(ref,         category, "= a.ID_KATEGORII");
-    COLUMN(ref,         defaultColumn, "= a.ID_CENY_DOM");
-    COLUMN(bool,        noIndividualPrices, "= a.WYLACZ_CENY_IND");
-    COLUMN(bool,        discountable, "= a.PODLEGA_RABATOWANIU");
-    COLUMN(date,        promotionTo, "= a.PROMOCJA_DO");
-    COLUMN(bool,        promotionDiscountable, "= a.PROMOCJA_RABAT");
-    COLUMN(std::string, currency, "= rtrim(a.SYM_WAL)");
-    COLUMN(decimal,     purchaseNet, "= case a.SYM_WAL when '' then a.CENA_ZAKUPU_NETTO else a.C_ZAKUPU_NETTO_WAL end");
-    COLUMN(decimal,     purchaseGross, "= case a.SYM_WAL when '' then a.CENA_ZAKUPU_BRUTTO else a.C_ZAKUPU_BRUTTO_WAL end");
-    COLUMN(std::string, saleVat, "= a.VAT_SPRZEDAZY");
-    COLUMN(std::string, purchaseVat, "= a.VAT_ZAKUPU");
-    COLUMN(ref,         group, "= k.ID_GRUPY");
-    COLUMN(bool,        promoted, "= coalesce(k.PODLEGA_PROMOCJI, 1)");
-    COLUMN(bool,        onOwnList, "= exists (select 1 from CENNIK_KONTRAHENTA c where c.ID_ARTYKULU = a.ID_ARTYKULU and c.ID_KONTRAHENTA = k.ID_KONTRAHENTA)");
-    COLUMN(bool,        onGroupList, "= exists (select 1 from CENNIK_INDYWIDUALNY c where c.ID_ARTYKULU = a.ID_ARTYKULU and c.ID_GRUPY = k.ID_GRUPY)");
-};
-
 class Quotations::Quotation {
 public:
-    Quotation(Server& db, const Question& q, const Terms& terms, std::vector<Cena>& all) : db(db), q(q), terms(terms)
+    Quotation(Server& db, const Question& q, const PricedArticle& terms, std::vector<Cena>& all) : db(db), q(q), terms(terms)
     {
         if (!q.sale && !terms.onOwnList && !terms.onGroupList) return;  // a purchase knows the columns only through a list
         if (all.empty()) all = readColumns(db);
-        for (auto& [id, price, currency, name, remarks] : columnsOf(db, q.article, all))
+        for (auto& [id, price, exact, currency, name, remarks] : columnsOf(db, q.article, all)) {
             columns.push_back({id == terms.defaultColumn ? defaultColumn : column, id, price, 0, currency, name, remarks});
+            if (id == terms.defaultColumn) usualPrice = exact;
+        }
     }
     std::vector<Offer> all()
     {
@@ -49,8 +31,8 @@ public:
 private:
     void collect()
     {
-        if (q.sale) addPromotion();
-        if (q.lastPriceFirst && q.contractor) addLastPrice();
+        if (q.sale && !returned()) addPromotion();
+        if ((q.lastPriceFirst || returned()) && q.contractor) addLastPrice();
         if (!terms.noIndividualPrices) {
             if (terms.onOwnList) addListed(contractorList, q.contractor, "CENNIK_KONTRAHENTA where ID_KONTRAHENTA", "Cena indywidualna");
             if (terms.onGroupList) addListed(group, terms.group, "CENNIK_INDYWIDUALNY where ID_GRUPY", "Cena grupy");
@@ -63,6 +45,8 @@ private:
         std::ranges::stable_partition(columns, [](const Offer& offer) { return offer.kind == defaultColumn; });
         found.insert(found.end(), columns.begin(), columns.end());
     }
+    // What was lent is settled at the price at which it went over, whoever lent it.
+    bool returned() const { return q.settlesPackaging && terms.packaging; }
     static bool isEmpty(const Amount& price) { return price.net == 0 && price.gross == 0; }
     // An article may have no price in the column yet; then the next source is asked.
     void addFromColumn(Kind kind, ref record, ref id, decimal discount, const std::string& name)
@@ -78,7 +62,7 @@ private:
         if (!inPromotion(article, q.day)) return;
         auto listed = std::ranges::find(columns, defaultColumn, &Offer::kind);
         const Offer usual = listed == columns.end() ? Offer{} : *listed;
-        Amount price = promoted(article, readOne<Cena>(db, "from CENA where ID_CENY = {}", usual.record).value_or(Cena()), usual.price);
+        Amount price = promoted(article, readOne<Cena>(db, "from CENA where ID_CENY = {}", usual.record).value_or(Cena()), usualPrice);
         if (price.net <= 0) return;
         found.push_back(
             {promotion, 0, price, 0, article.PROMOCJA_PROCENT != 0 ? usual.currency : "", "Promocja", "do " + isoDate(terms.promotionTo)});
@@ -95,18 +79,18 @@ private:
     // In the currency that it was agreed in, unless nobody knows what that is worth.
     void addLastPrice()
     {
-        for (
-            auto [net, gross, currency, discount, number] : db.select<Decimal<4>, Decimal<4>, std::string, decimal, std::string>(
-                "select iif(i.DOK_WAL, p.CENA_NETTO_WAL, p.CENA_NETTO) * 1.0 / p.PRZELICZNIK,"
-                " iif(i.DOK_WAL, p.CENA_BRUTTO_WAL, p.CENA_BRUTTO) * 1.0 / p.PRZELICZNIK, iif(i.DOK_WAL, i.SYM_WAL, ''), p.RABAT, d.NUMER"
-                " from HISTORIA_MAGAZYNU h cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_DOK_MAG = h.ID_POZYCJI"
-                " cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = h.ID_DOKUMENTU"
-                " left join DOKUMENT_HANDLOWY i on i.ID_DOKUMENTU_HANDLOWEGO = p.ID_DOK_HANDLOWEGO"
-                " and exists (select 1 from KURS_WALUTY r where r.SYM_WALUTY = i.SYM_WAL and r.DATA < {})"
-                " where h.ID_ARTYKULU = {} and h.ID_KONTRAHENTA = {} and h.RODZAJ = {} and h.DATA <= {} and h.DATA = d.DATA and p.ILOSC > 0"
-                " and p.CENA_NETTO <> 0 and d.RODZAJ_DOKUMENTU = {} and d.WYCENA = {} and d.ID_DOK_MAGAZYNOWEGO <> {} order by h.DATA desc, h.ID_POZYCJI desc"
-                " limit 1",
-                q.day, q.article, q.contractor, q.sale ? "R" : "P", q.day, q.sale ? "WZ" : "PZ", q.sale ? "S" : "Z", q.document))
+        for (auto [net, gross, currency, discount, number] : db.select<decimal, decimal, std::string, decimal, std::string>(
+                 "select iif(i.DOK_WAL, p.CENA_NETTO_WAL, p.CENA_NETTO) * 1.0 / p.PRZELICZNIK,"
+                 " iif(i.DOK_WAL, p.CENA_BRUTTO_WAL, p.CENA_BRUTTO) * 1.0 / p.PRZELICZNIK, iif(i.DOK_WAL, i.SYM_WAL, ''), p.RABAT, d.NUMER"
+                 " from HISTORIA_MAGAZYNU h cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_DOK_MAG = h.ID_POZYCJI"
+                 " cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = h.ID_DOKUMENTU"
+                 " left join DOKUMENT_HANDLOWY i on i.ID_DOKUMENTU_HANDLOWEGO = p.ID_DOK_HANDLOWEGO"
+                 " and exists (select 1 from KURS_WALUTY r where r.SYM_WALUTY = i.SYM_WAL and r.DATA < {})"
+                 " where h.ID_ARTYKULU = {} and h.ID_KONTRAHENTA = {} and h.DATA <= {} and h.DATA = d.DATA and p.ILOSC > 0"
+                 " and p.CENA_NETTO <> 0 and ({} or (h.RODZAJ = {} and d.RODZAJ_DOKUMENTU = {} and d.WYCENA = {}))"
+                 " and d.ID_DOK_MAGAZYNOWEGO <> {} order by h.DATA desc, h.ID_POZYCJI desc limit 1",
+                 q.day, q.article, q.contractor, q.day, returned(), q.sale ? "R" : "P", q.sale ? "WZ" : "PZ", q.sale ? "S" : "Z",
+                 q.document))
             found.push_back({lastPrice, q.contractor, {net, gross}, discount, currency, "Ostatnia cena", number});
     }
     void addListed(Kind kind, ref owner, const std::string& list, const std::string& name)
@@ -131,8 +115,9 @@ private:
 
     Server& db;
     const Question& q;
-    const Terms& terms;
+    const PricedArticle& terms;
     std::vector<Offer> columns, found;
+    Amount usualPrice;  // of which a promotion is a part
 };
 
 text Offer::source() const
@@ -148,20 +133,21 @@ text Offer::source() const
 }
 
 Quotations::Quotations(Server& db, ref contractor, const std::string& articles)
-    : db(db), terms(readAll<Terms>(db, sqlText("from ARTYKUL a left join KONTRAHENT k on k.ID_KONTRAHENTA = {}", std::int64_t(contractor))
-                                           + " where a.ID_ARTYKULU in " + articles + " order by a.ID_ARTYKULU"))
+    : db(db), articles(readAll<PricedArticle>(
+                  db, sqlText("from ARTYKUL a left join KONTRAHENT k on k.ID_KONTRAHENTA = {}", std::int64_t(contractor))
+                          + " where a.ID_ARTYKULU in " + articles + " order by a.ID_ARTYKULU"))
 {}
 Quotations::~Quotations() = default;
 
-const Quotations::Terms* Quotations::termsOf(ref article) const
+const PricedArticle* Quotations::find(ref article) const
 {
-    const auto found = std::ranges::lower_bound(terms, article, std::less(), &Terms::article);
-    return found != terms.end() && found->article == article ? &*found : nullptr;
+    const auto found = std::ranges::lower_bound(articles, article, std::less(), &PricedArticle::article);
+    return found != articles.end() && found->article == article ? &*found : nullptr;
 }
 
 std::vector<Offer> Quotations::offers(const Question& q) const
 {
-    const Terms* own = termsOf(q.article);
+    const PricedArticle* own = find(q.article);
     return own ? Quotation(db, q, *own, columns).all() : std::vector<Offer>();
 }
 
@@ -177,16 +163,20 @@ std::optional<Offer> bestOffer(Server& db, const Question& q)
     return Quotations(db, q.contractor, sqlText("({})", q.article)).bestOffer(q);
 }
 
-decimal rateBefore(Server& db, text currency, date day)
+// Of several tables of one day the same counts as in the windows.
+decimal rateOn(Server& db, text currency, date day)
 {
     if (CLIP(currency).empty()) return 1;
-    return db.value<decimal>("select KURS from KURS_WALUTY where SYM_WALUTY = {} and DATA < {} order by DATA desc limit 1", currency, day);
+    return db.value<decimal>("select KURS from KURS_WALUTY where SYM_WALUTY = {} and DATA <= {} and KURS > 0"
+                             " order by DATA desc, ID_BANKU = 0 desc, ID_BANKU desc limit 1",
+                             currency, day);
 }
+decimal rateBefore(Server& db, text currency, date day) { return rateOn(db, currency, day - 1); }
 
 DayRate workingDayRateBefore(Server& db, text currency, date day)
 {
     const date rateDay = lastWorkingDayBefore(day);
-    return {rateDay, rateBefore(db, currency, rateDay + 1)};
+    return {rateDay, rateOn(db, currency, rateDay)};
 }
 
 std::optional<Unit> findUnit(Server& db, ref article, ref unit, text abbreviation, ref company)
@@ -213,57 +203,6 @@ Unit presentUnit(Server& db, ref article, ref unit, text abbreviation, ref compa
 {
     const auto named = findUnit(db, article, unit, abbreviation, company);
     return named ? *named : findUnit(db, article).value_or(Unit{});
-}
-
-// That of the document's invoice when it is in this currency, else 0.
-static decimal invoiceRate(Server& db, const warehouse::Document& d, text currency)
-{
-    return db.value<decimal>("select iif(PRZELICZNIK_WAL_PZ > 0, PRZELICZNIK_WAL_PZ, PRZELICZNIK_WAL) from DOKUMENT_HANDLOWY"
-                             " where ID_DOKUMENTU_HANDLOWEGO = {} and DOK_WAL = 1 and SYM_WAL = {}",
-                             d.ID_DOKUMENTU_HANDLOWEGO, CLIP(currency));
-}
-
-std::optional<Offer> Quotations::offerOn(const warehouse::Document& d, ref article) const
-{
-    std::optional<Offer> offer = bestOffer({article, d.ID_KONTRAHENTA, d.DATA, d.sells()});
-    if (!offer) return std::nullopt;
-    if (CLIP(offer->currency).empty()) return offer;
-    decimal rate = invoiceRate(db, d, offer->currency);
-    if (rate > 0) offer->invoiced = offer->price;
-    else rate = workingDayRateBefore(db, offer->currency, d.DATA).rate;
-    if (rate == 0) throw Refusal("Brak kursu waluty " + offer->currency + "!");
-    offer->price = offer->price * rate;
-    offer->currency.clear();
-    return offer;
-}
-
-std::optional<warehouse::NewPosition> Quotations::atListPrice(const warehouse::Document& d, ref article, decimal quantity,
-                                                              text abbreviation) const
-{
-    std::optional<Offer> offer = offerOn(d, article);
-    if (!offer) return std::nullopt;
-    const Unit unit = presentUnit(db, article, 0, abbreviation, d.ID_FIRMY);
-    const std::string& code = d.sells() ? termsOf(article)->saleVat : termsOf(article)->purchaseVat;
-    const Amount price = offer->price * unit.factor, invoiced = offer->invoiced * unit.factor;
-    const int places = PositionValue::placesFor(!d.sells());
-    return warehouse::NewPosition{.article = article,
-                                  .quantity = quantity,
-                                  .unit = unit.abbreviation,
-                                  .factor = unit.factor,
-                                  .vatCode = code,
-                                  .price = bothSides({money(price.net), money(price.gross)}, d.BRUTTO_NETTO, vatRate(db, code)),
-                                  .currencyPrice = {toPlaces(invoiced.net, places), toPlaces(invoiced.gross, places)},
-                                  .discount = offer->discount,
-                                  .priceSource = std::string(offer->source())};
-}
-
-std::optional<Offer> offerOn(Server& db, const warehouse::Document& d, ref article)
-{
-    return Quotations(db, d.ID_KONTRAHENTA, sqlText("({})", article)).offerOn(d, article);
-}
-std::optional<warehouse::NewPosition> atListPrice(Server& db, const warehouse::Document& d, ref article, decimal quantity, text unit)
-{
-    return Quotations(db, d.ID_KONTRAHENTA, sqlText("({})", article)).atListPrice(d, article, quantity, unit);
 }
 
 namespace {

@@ -1,6 +1,8 @@
 // What an article costs a contractor, and how deliveries change that.
 #pragma once
 #include "platform/procedures/warehouse/documents.hpp"
+#include <map>
+#include <memory>
 #include <optional>
 
 struct Cena;
@@ -15,7 +17,6 @@ struct Offer {
     decimal discount = 0;
     std::string currency;  // empty: the base one
     std::string name, description;
-    Amount invoiced;      // the price in the currency of the document's invoice, when it was offered in that
     text source() const;  // the letter that positions keep
 };
 struct Question {
@@ -24,10 +25,38 @@ struct Question {
     bool sale = true;
     bool lastPriceFirst = false;
     ref document;  // being entered: its own prices are not the last ones
+    bool settlesPackaging = false;
 };
 // All prices in force, the one to propose first; other price columns than the default one come last.
 std::vector<Offer> offers(Server&, const Question&);
 std::optional<Offer> bestOffer(Server&, const Question&);
+
+struct Deal;  // terms.hpp
+struct Given;
+struct Terms;
+
+// What an article and the contractor say about its prices.
+struct PricedArticle : Group {
+    COLUMN(ref,         article, "= a.ID_ARTYKULU");
+    COLUMN(ref,         category, "= a.ID_KATEGORII");
+    COLUMN(ref,         defaultColumn, "= a.ID_CENY_DOM");
+    COLUMN(bool,        noIndividualPrices, "= a.WYLACZ_CENY_IND");
+    COLUMN(bool,        packaging, "= a.RODZAJ like 'O%'");
+    COLUMN(bool,        discountable, "= a.PODLEGA_RABATOWANIU = 1 and a.RODZAJ not like 'O%'");
+    COLUMN(date,        promotionTo, "= a.PROMOCJA_DO");
+    COLUMN(bool,        promotionDiscountable, "= a.PROMOCJA_RABAT");
+    COLUMN(std::string, currency, "= rtrim(a.SYM_WAL)");
+    COLUMN(decimal,     purchaseNet, "= case a.SYM_WAL when '' then a.CENA_ZAKUPU_NETTO else a.C_ZAKUPU_NETTO_WAL end");
+    COLUMN(decimal,     purchaseGross, "= case a.SYM_WAL when '' then a.CENA_ZAKUPU_BRUTTO else a.C_ZAKUPU_BRUTTO_WAL end");
+    COLUMN(decimal,     baseCost, "= a.CENA_ZAKUPU_BRUTTO");
+    COLUMN(std::string, saleVat, "= a.VAT_SPRZEDAZY");
+    COLUMN(std::string, purchaseVat, "= a.VAT_ZAKUPU");
+    COLUMN(ref,         group, "= k.ID_GRUPY");
+    COLUMN(bool,        promoted, "= coalesce(k.PODLEGA_PROMOCJI, 1)");
+    COLUMN(bool,        onOwnList, "= exists (select 1 from CENNIK_KONTRAHENTA c where c.ID_ARTYKULU = a.ID_ARTYKULU and c.ID_KONTRAHENTA = k.ID_KONTRAHENTA)");
+    COLUMN(bool,        onGroupList, "= exists (select 1 from CENNIK_INDYWIDUALNY c where c.ID_ARTYKULU = a.ID_ARTYKULU and c.ID_GRUPY = k.ID_GRUPY)");
+};
+
 // The same for many articles, whose terms one statement reads. `articles` stands after "in".
 class Quotations {
 public:
@@ -35,18 +64,21 @@ public:
     ~Quotations();
     std::vector<Offer> offers(const Question&) const;  // of that contractor and one of those articles
     std::optional<Offer> bestOffer(const Question&) const;
-    // As the functions below, for a document of that contractor.
-    std::optional<Offer> offerOn(const warehouse::Document&, ref article) const;
+    std::optional<Terms> terms(const Deal&, const Given&) const;  // nothing when the article has no price
+    // As the function below, for a document of that contractor.
     std::optional<warehouse::NewPosition> atListPrice(const warehouse::Document&, ref article, decimal quantity, text unit = {}) const;
 private:
-    struct Terms;
     class Quotation;
-    const Terms* termsOf(ref article) const;
+    const PricedArticle* find(ref article) const;
+    decimal vatOf(const std::string& code) const;
     Server& db;
-    std::vector<Terms> terms;  // by article
+    std::vector<PricedArticle> articles;
     mutable std::vector<Cena> columns;
+    mutable std::map<std::string, decimal> vatRates;
+    mutable std::shared_ptr<const Deal> last;
 };
-decimal rateBefore(Server&, text currency, date);  // 1 for the base currency, 0 when none is known
+decimal rateOn(Server&, text currency, date);      // the last one up to that day: 1 for the base currency, 0 when none is known
+decimal rateBefore(Server&, text currency, date);  // that of the day before
 struct DayRate {
     date day;
     decimal rate;
@@ -65,10 +97,11 @@ std::optional<Unit> findUnit(Server&, ref article, ref unit = 0, text abbreviati
 // The same for what was noted earlier: a unit that is gone or was renamed since gives way to the storage unit.
 Unit presentUnit(Server&, ref article, ref unit, text abbreviation, ref company);
 
-// The best offer for the contractor and the day of a document, in the base currency.
-std::optional<Offer> offerOn(Server&, const warehouse::Document&, ref article);
 // The position as the form would propose it on the document, for its contractor; nothing when the article has no price.
 std::optional<warehouse::NewPosition> atListPrice(Server&, const warehouse::Document&, ref article, decimal quantity, text unit = {});
+// Positions `p` of open documents take the present price and discounts, for another contractor than the document's when he is named. Left
+// alone: positions from orders, issues at purchase prices, articles without a price.
+void takePresent(Server&, const std::string& positions, ref contractor = 0, ref user = 0);
 // Articles take the prices of a receipt's added and changed positions. `update` is a warehouse::PriceUpdate.
 void followReceipt(Server&, ref document, int update);
 void followLastDelivery(Server&, ref article);  // its purchase price alone

@@ -28,8 +28,6 @@ Amount fromSide(const SaleVat& vat, decimal price, bool gross)
     return gross ? Amount{vat.netOf(price), price} : Amount{price, vat.grossOf(price)};
 }
 
-decimal rateOfDay(Server& db, text currency, date day) { return rateBefore(db, currency, day + 1); }
-
 // Prices that are tied to the purchase currency go over to a new one, and come loose when there is none any more.
 void followCurrency(Server& db, const HX_PrzeliczCenyDlaArt& a)
 {
@@ -38,7 +36,7 @@ void followCurrency(Server& db, const HX_PrzeliczCenyDlaArt& a)
         db.execute("update CENA_ARTYKULU set OBL_WG_CEN_ZAK = 0" + std::string(tied), a.article);
     if (a.currency.blank() || a.formerCurrency.blank() || a.currency == a.formerCurrency) return;
     db.execute("update CENA_ARTYKULU set SYM_WAL = {}, PRZELICZNIK_WAL = coalesce(nullif({}, 0), PRZELICZNIK_WAL)" + std::string(tied),
-               a.currency, rateOfDay(db, a.currency, a.day), a.article);
+               a.currency, rateOn(db, a.currency, a.day), a.article);
 }
 
 decimal markupOf(Server& db, ref category, ref column)
@@ -98,7 +96,7 @@ Rows followColumns(Server& db, const NewVat& a)
 
 Rows convertPurchase(Server& db, const HX_PrzeliczCenyZakupuArtykulow& a)
 {
-    decimal rate = rateOfDay(db, a.currency, a.day);
+    decimal rate = rateOn(db, a.currency, a.day);
     if (rate <= 0) throw Refusal("Brak kursu waluty " + CLIP(a.currency) + "!");
     Amount price = fromSide({vatRate(db, a.vatCode)}, money(a.price * rate), isGross(a.mode));
     return Rows::of(price.net, price.gross);

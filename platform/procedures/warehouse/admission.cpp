@@ -104,9 +104,16 @@ void refuseWithoutDelivery(const Entry& e, const Document& d, const NewPosition&
         throw Refusal("Dla tego artykułu trzeba wybrać dostawę, z której ma być wydany!");
 }
 
+// As prices::takesDocumentDiscount says of stored positions.
+bool takesDocumentDiscount(const Entry& e, text source)
+{
+    return (source != "p" || e.promotionDiscountable) && !(e.specialPricesStand && (source == "p" || source == "i" || source == "g"));
+}
+
 void complete(Server& db, const Entry& e, const Document& d, NewPosition& p)
 {
     if (!e.discountable && !p.passesBlocks) p.discount = p.documentDiscount = 0;
+    if (p.byHand && !takesDocumentDiscount(e, CLIP(p.priceSource))) p.documentDiscount = 0;
     const std::string own = ordinaryVat(e, d);
     if (!p.byHand) renewVat(db, own, d, p);
     const std::string priced = CLIP(p.vatCode).empty() ? own : CLIP(p.vatCode);

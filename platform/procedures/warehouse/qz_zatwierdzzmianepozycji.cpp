@@ -1,5 +1,6 @@
 // Stores the change of a position and takes or gives back goods. "Del" or a quantity of 0 removes it.
 #include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/prices/terms.hpp"
 #include "platform/procedures/warehouse/calls.hpp"
 #include "platform/procedures/warehouse/clearance.hpp"
 #include "platform/procedures/warehouse/stock.hpp"
@@ -14,6 +15,20 @@ decimal receivedInStorageUnits(const QZ_ZatwierdzZmianePozycji& a, decimal facto
 {
     bool agrees = quantityOf(std::fabs(a.packagingIssued - a.packagingReceived) - a.quantity) == 0;
     return agrees ? a.packagingReceived : a.packagingReceived * factor;
+}
+
+// The discount of the invoice reaches some prices and not others.
+void changeSource(Server& db, const Document& d, ref position, text source)
+{
+    const std::string takesDiscount = prices::takesDocumentDiscount(db, d.ID_FIRMY), row = sqlText("p.ID_POZ_DOK_MAG = {}", position);
+    const auto takes = [&] { return anyRow(db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where " + row + " and " + takesDiscount); };
+    const bool before = takes();
+    updateRow(db, positions, position, {{"ZNACZNIK_CENY", source}});
+    if (const bool now = takes(); now != before && !d.DOK_KOREKTY)
+        db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set RABAT2 = iif({}, coalesce((select NARZUT_RABAT from DOKUMENT_HANDLOWY h"
+                   " where h.ID_DOKUMENTU_HANDLOWEGO = p.ID_DOK_HANDLOWEGO), 0), 0) where "
+                       + row,
+                   now);
 }
 
 Rows change(Server& db, const QZ_ZatwierdzZmianePozycji& a)
@@ -42,7 +57,7 @@ Rows change(Server& db, const QZ_ZatwierdzZmianePozycji& a)
                   {"OPAKOWANIA_PRZYJETO", receivedInStorageUnits(a, factor)},
                   {"NR_PACZKI", CLIP(a.parcel)},
               });
-    if (!a.priceSource.blank()) updateRow(db, positions, a.position, {{"ZNACZNIK_CENY", a.priceSource}});
+    if (!a.priceSource.blank()) changeSource(db, d, a.position, a.priceSource);
     if (a.marginPrice >= 0) updateRow(db, positions, a.position, {{"CZB_MARZA", a.marginPrice}});
     if (a.belowCost) updateRow(db, positions, a.position, {{"ZGODA_NA_CENE", true}});
     if (!d.DOK_KOREKTY && same(companySetting(db, d.ID_FIRMY, "CenaZakSprz"), "Blokuj"))

@@ -1,0 +1,215 @@
+#include "platform/procedures/prices/terms.hpp"
+#include "platform/procedures/common/batch.hpp"
+#include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/prices/saleprices.hpp"
+#include "platform/tables/cena.hpp"
+#include "platform/values/workingdays.hpp"
+#include <algorithm>
+#include <span>
+
+namespace prices {
+const std::string takesDiscounts =
+    "(select a.PODLEGA_RABATOWANIU = 1 and a.RODZAJ not like 'O%'"
+    " and (a.PROMOCJA_RABAT = 1 or p.ZNACZNIK_CENY <> 'p') from ARTYKUL a where a.ID_ARTYKULU = p.ID_ARTYKULU)";
+
+static bool specialPricesStand(Server& db, ref company) { return same(companySetting(db, company, "DeaktywCenIndPromo"), "Tak"); }
+
+std::string takesDocumentDiscount(Server& db, ref company)
+{
+    return takesDiscounts + (specialPricesStand(db, company) ? " and p.ZNACZNIK_CENY not in ('i', 'g', 'p')" : "");
+}
+
+bool lastPriceFirst(Server& db, ref user, ref contractor)
+{
+    return contractor && same(userSetting(db, user, "OstatCenaDlaKontr"), "Tak")
+           && !anyRow(db, "from KONTRAHENT where ID_KONTRAHENTA = {} and NAZWA = 'Sprzedaż detaliczna'", contractor);
+}
+
+bool settlesPackaging(Server& db, ref document)
+{
+    return document
+           && anyRow(db, "from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = {} and RODZAJ_DOKUMENTU = 'RO' and ID_RO is null", document);
+}
+
+namespace {
+struct OfInvoice : Group {
+    COLUMN(date,        sold, "= DATA_SPRZEDAZY");
+    COLUMN(date,        issued, "= DATA_WYSTAWIENIA");
+    COLUMN(std::string, mode, "= OBLICZANIE_WG_CEN");
+    COLUMN(std::string, currency, "= iif(DOK_WAL, rtrim(SYM_WAL), '')");
+    COLUMN(decimal,     rate, "= iif(PRZELICZNIK_WAL_PZ > 0, PRZELICZNIK_WAL_PZ, PRZELICZNIK_WAL)");
+    COLUMN(bool,        taxesMargin, "= MARZOWY = 1");
+    COLUMN(decimal,     discount, "= NARZUT_RABAT");
+};
+
+struct Joined {
+    decimal own, header;
+};
+Joined joined(Joining how, decimal own, decimal header)
+{
+    switch (how) {
+    case Joining::replaces: return {header != 0 ? header : own, 0};
+    case Joining::fillsZeros: return {own != 0 ? own : header, 0};
+    case Joining::compounds: return {toPlaces(own + header + toPlaces(own * header / 100, 2), 4), 0};
+    default: return {own, header};
+    }
+}
+}
+
+Deal dealOf(Server& db, const warehouse::Document& d, ref user)
+{
+    Deal deal{.contractor = d.ID_KONTRAHENTA,
+              .document = d.id(),
+              .day = d.DATA,
+              .sale = d.sells(),
+              .lastPriceFirst = lastPriceFirst(db, user ? user : d.SEMAFOR, d.ID_KONTRAHENTA),
+              .settlesPackaging = d.RODZAJ_DOKUMENTU == "RO" && settlesPackaging(db, d.id()),
+              .mode = d.BRUTTO_NETTO,
+              .rateDay = lastWorkingDayBefore(d.DATA),
+              .specialPricesStand = specialPricesStand(db, d.ID_FIRMY)};
+    if (const auto h = readOne<OfInvoice>(db, "from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO = {}", d.ID_DOKUMENTU_HANDLOWEGO)) {
+        deal.day = h->sold;
+        deal.mode = h->mode;
+        deal.currency = h->currency;
+        if (!h->currency.empty()) deal.rate = h->rate;
+        deal.rateDay = lastWorkingDayBefore(h->issued);
+        deal.taxesMargin = h->taxesMargin;
+        deal.discount = h->discount;
+    }
+    if (deal.rate <= 0) throw Refusal("Kurs waluty musi być większy od zera!");
+    return deal;
+}
+
+Deal::Priced Deal::priced(const Amount& exact, decimal vat) const
+{
+    const auto rounded = [&](const Amount& price, int to) {
+        const auto cut = [to](decimal value) { return toPlaces(toPlaces(value, 8), to); };
+        const decimal entered = cut(isGross(mode) ? price.gross : price.net);
+        return isGross(mode) ? Amount{cut(entered / (1 + vat / 100)), entered} : Amount{entered, cut(entered * (1 + vat / 100))};
+    };
+    if (currency.empty()) return {rounded(exact, 2), {}};
+    const Amount own = rounded(exact, places());
+    return {rounded(own * rate, 2), own};
+}
+
+decimal Quotations::vatOf(const std::string& code) const
+{
+    const auto [known, isNew] = vatRates.try_emplace(code);
+    if (isNew) known->second = vatRate(db, code);
+    return known->second;
+}
+
+std::optional<Terms> Quotations::terms(const Deal& deal, const Given& given) const
+{
+    const PricedArticle* article = find(given.article);
+    if (!article) return std::nullopt;
+    const std::optional<Offer> offer =
+        given.chosen
+            ? given.chosen
+            : bestOffer({given.article, deal.contractor, deal.day, deal.sale, deal.lastPriceFirst, deal.document, deal.settlesPackaging});
+    if (!offer) return std::nullopt;
+    const std::string& own = deal.sale ? article->saleVat : article->purchaseVat;
+    Terms terms{.offer = *offer,
+                .unit = given.unit,
+                .vatCode = CLIP(given.vatCode).empty() ? own : CLIP(given.vatCode),
+                .source = std::string(offer->source()),
+                .exact = offer->price};
+    if (given.labelled > 0) {
+        terms.source = "m";
+        terms.exact = Amount{given.labelled / (1 + vatOf(own) / 100), given.labelled} * (1 / given.unit.factor);
+    }
+    const std::string currency = given.labelled > 0 ? "" : CLIP(offer->currency);
+    if (!same(currency, deal.currency)) {
+        terms.conversion = {deal.rateDay, rateOn(db, currency, deal.rateDay)};
+        if (terms.conversion.rate == 0) throw Refusal("Brak kursu waluty " + currency + "!");
+        terms.exact = terms.exact * (terms.conversion.rate / deal.rate);
+    }
+    const decimal vat = vatOf(terms.vatCode);
+    if (vat == 0 && vatOf(own) != 0) terms.exact.gross = terms.exact.net;  // goods sold abroad cost what they do at home without VAT
+    const Deal::Priced priced = deal.priced(terms.exact * given.unit.factor, vat);
+    terms.price = priced.base;
+    terms.currencyPrice = priced.currency;
+    if (deal.taxesMargin && deal.sale) {
+        terms.marginPrice = given.marginPrice > 0 ? given.marginPrice : money(article->baseCost * given.unit.factor);
+        terms.price.net = SaleVat{vat, terms.marginPrice}.netOf(terms.price.gross);
+    }
+    if (!article->discountable || (terms.source == "p" && !article->promotionDiscountable)) return terms;
+    const bool special = terms.source == "i" || terms.source == "g" || terms.source == "p";
+    const Joined discounts = joined(deal.joining, offer->discount, special && deal.specialPricesStand ? 0 : deal.discount);
+    terms.discount = discounts.own;
+    terms.documentDiscount = discounts.header;
+    return terms;
+}
+
+std::optional<warehouse::NewPosition> Quotations::atListPrice(const warehouse::Document& d, ref article, decimal quantity,
+                                                              text abbreviation) const
+{
+    if (!last || last->document != d.id() || last->contractor != d.ID_KONTRAHENTA) last = std::make_shared<const Deal>(dealOf(db, d));
+    const auto terms = this->terms(*last, {.article = article, .unit = presentUnit(db, article, 0, abbreviation, d.ID_FIRMY)});
+    if (!terms) return std::nullopt;
+    return warehouse::NewPosition{.article = article,
+                                  .quantity = quantity,
+                                  .unit = terms->unit.abbreviation,
+                                  .factor = terms->unit.factor,
+                                  .vatCode = terms->vatCode,
+                                  .price = terms->price,
+                                  .currencyPrice = terms->currencyPrice,
+                                  .discount = terms->discount,
+                                  .documentDiscount = terms->documentDiscount,
+                                  .priceSource = terms->source,
+                                  .marginPrice = terms->marginPrice};
+}
+
+std::optional<warehouse::NewPosition> atListPrice(Server& db, const warehouse::Document& d, ref article, decimal quantity, text unit)
+{
+    return Quotations(db, d.ID_KONTRAHENTA, sqlText("({})", article)).atListPrice(d, article, quantity, unit);
+}
+
+namespace {
+struct Stored : Group {
+    COLUMN(ref,         id, "= p.ID_POZ_DOK_MAG");
+    COLUMN(ref,         document, "= p.ID_DOK_MAGAZYNOWEGO");
+    COLUMN(ref,         article, "= p.ID_ARTYKULU");
+    COLUMN(decimal,     factor, "= p.PRZELICZNIK");
+    COLUMN(std::string, vatCode, "= p.KOD_VAT");
+    COLUMN(decimal,     documentDiscount, "= p.RABAT2");
+    COLUMN(decimal,     marginPrice, "= p.CZB_MARZA");
+};
+
+// The positions are those of one document. Only an invoice knows the discount that its documents have.
+void repriceOn(Server& db, const warehouse::Document& d, std::span<const Stored> positions, ref user, Batch& priced)
+{
+    if (d.ROZCHOD && d.WYCENA == "Z") return;
+    Deal deal = dealOf(db, d, user);
+    const Quotations quotations(db, d.ID_KONTRAHENTA,
+                                sqlText("(select ID_ARTYKULU from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO = {})", d.id()));
+    for (const Stored& p : positions) {
+        if (!d.ID_DOKUMENTU_HANDLOWEGO) deal.discount = p.documentDiscount;
+        const auto terms = quotations.terms(
+            deal, {.article = p.article, .unit = {.factor = p.factor}, .vatCode = p.vatCode, .marginPrice = p.marginPrice});
+        if (terms && terms->offer.price.net != 0)
+            priced.add(p.id, terms->price.net, terms->price.gross, terms->currencyPrice.net, terms->currencyPrice.gross, terms->discount,
+                       terms->documentDiscount, terms->source);
+    }
+}
+}
+
+void takePresent(Server& db, const std::string& chosen, ref contractor, ref user)
+{
+    const auto all = readAll<Stored>(db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where +p.ID_POZ_ZAM is null and p.ILOSC > 0 and " + chosen
+                                             + " order by p.ID_DOK_MAGAZYNOWEGO");
+    Batch priced{"ID", "NET", "GROSS", "CURRENCY_NET", "CURRENCY_GROSS", "DISCOUNT", "DOCUMENT_DISCOUNT", "SOURCE"};
+    for (std::span<const Stored> left(all); !left.empty();) {
+        const auto next = std::ranges::find_if(left, [&](const Stored& p) { return p.document != left[0].document; });
+        const auto count = std::size_t(next - left.begin());
+        warehouse::Document d = warehouse::readDocument(db, left[0].document);
+        if (contractor) d.ID_KONTRAHENTA = contractor;
+        repriceOn(db, d, left.first(count), user, priced);
+        left = left.subspan(count);
+    }
+    if (priced.empty()) return;
+    db.run("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set CENA_NETTO = b.NET, CENA_BRUTTO = b.GROSS, CENA_NETTO_WAL = b.CURRENCY_NET,"
+           " CENA_BRUTTO_WAL = b.CURRENCY_GROSS, RABAT = b.DISCOUNT, RABAT2 = b.DOCUMENT_DISCOUNT, ZNACZNIK_CENY = b.SOURCE from "
+           + priced.source() + " b where ID_POZ_DOK_MAG = b.ID");
+}
+}

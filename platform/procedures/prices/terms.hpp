@@ -1,0 +1,64 @@
+// What a position costs, whichever way it comes: its unit, VAT code, prices and discounts, and why. A way tells the deal and what a person
+// gave. When one of them changes it asks again: a former answer has been rounded and cannot be converted.
+#pragma once
+#include "platform/procedures/prices/prices.hpp"
+#include "platform/values/positionvalue.hpp"
+
+namespace prices {
+// The discount of a header and that of a price make one on an order; a document keeps both.
+enum class Joining : byte { replaces, fillsZeros, compounds, sideBySide };
+
+// What the positions of a document or an order have in common.
+struct Deal {
+    ref contractor;
+    ref document;  // its own prices are not the last ones
+    date day;      // whose prices are in force
+    bool sale = true;
+    bool lastPriceFirst = false;
+    bool settlesPackaging = false;
+    std::string mode = "Netto";  // the side that is entered: Netto or Brutto
+    std::string currency;        // empty: the base one
+    decimal rate = 1;            // of that currency
+    date rateDay;                // a price in another one goes by the last rate up to this day
+    bool taxesMargin = false;
+    decimal discount = 0;  // of the header
+    Joining joining = Joining::sideBySide;
+    bool specialPricesStand = false;  // the header's discount leaves individual and promotional prices alone
+
+    int places() const { return PositionValue::placesFor(!sale && !currency.empty()); }
+    // The price of one unit in the deal's currency, rounded as positions are, and what that is in the base currency.
+    struct Priced {
+        Amount base, currency;
+    };
+    Priced priced(const Amount& exact, decimal vat) const;
+};
+Deal dealOf(Server&, const warehouse::Document&, ref user = 0);  // none: who has it open
+bool settlesPackaging(Server&, ref document);                    // an RO of its own; one that goes with goods lends anew
+// As the user wants it; the nameless customers of a till have no last price.
+bool lastPriceFirst(Server&, ref user, ref contractor);
+
+struct Given {
+    ref article;
+    Unit unit;
+    std::string vatCode;          // empty: the article's own
+    std::optional<Offer> chosen;  // from the list of prices; else the best one counts
+    decimal labelled = 0;         // what a label asks for one `unit`, gross and in the base currency
+    decimal marginPrice = 0;      // what one `unit` was bought for; 0: as the article says
+};
+
+struct Terms {
+    Offer offer;  // why it costs that
+    Unit unit;
+    std::string vatCode, source;
+    Amount exact;                 // of a storage unit in the deal's currency, not rounded
+    Amount price, currencyPrice;  // of one `unit`
+    decimal discount = 0, documentDiscount = 0;
+    decimal marginPrice = 0;
+    DayRate conversion;  // of a price in another currency
+};
+
+// SQL over a position `p`: of a document or an order, whether discounts may change its price at all; of a document, whether that of the
+// header does.
+extern const std::string takesDiscounts;
+std::string takesDocumentDiscount(Server&, ref company);
+}

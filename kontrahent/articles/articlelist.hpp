@@ -33,7 +33,7 @@ public:
     bool sortedBy(const Field&) const;
     bool intuitive() const;  // the order is one of the two that search the name
     // Before a choice: false = the article is not what was typed, and the user would rather not go on.
-    bool asksAboutMiss() const;  // a row that does not begin as typed may be chosen after a question
+    bool asksAboutMiss() const override;
     bool agreesWithLocator();
     decimal storedQuantity(ref article) const;  // of its mark of kind `quantityMarks`
 

@@ -385,6 +385,7 @@ Locator Browse::locator() const
 
 void Browse::endTyping()
 {
+    typedEarlier = true;
     if (narrows(locator())) return;
     locatorText.clear();
     misses = false;
@@ -393,7 +394,7 @@ void Browse::endTyping()
 void Browse::search(text sought)
 {
     locatorText = sought;
-    misses = false;
+    misses = typedEarlier = false;
     if (locator() == Locator::None) return;
     if (!narrows(locator())) return seek();
     const auto& own = sorts[std::size_t(sort - 1)].search;
@@ -467,21 +468,23 @@ bool Browse::takeLocatorKey(const screen::Input& input)
         return true;
     }
     if (input.typed.empty() || byte(input.typed[0]) < ' ') return false;
-    if (locatorText.empty() && (input.typed == " " || manager.binds(input.key))) return false;
+    const std::string before = typedEarlier ? "" : locatorText;
+    if (before.empty() && (input.typed == " " || manager.binds(input.key))) return false;
     if (locatorEntry && (locator() == Locator::OnAccept || (narrows(locator()) && searchOnEnter))) {
         manager.select(*locatorEntry);
         locatorEntry->type(input.typed);
-    } else if (narrows(locator()) && !locatorText.empty() && empty()) MSG_OSTRZEZENIE("Brak rekordów spełniających warunek!");
-    else search(locator() == Locator::Step ? input.typed : locatorText + input.typed);
+    } else if (narrows(locator()) && !before.empty() && empty()) MSG_OSTRZEZENIE("Brak rekordów spełniających warunek!");
+    else search(locator() == Locator::Step ? input.typed : before + input.typed);
     return true;
 }
 
 bool Browse::takeKey(const screen::Input& input)
 {
     if (input.key >= Key::PageUp && input.key <= Key::Down) endTyping();
+    typedEarlier = typedEarlier || (input.typed.empty() && input.key != Key::Back && input.key != Key::Ctrl + Key::Back);
     if (List::takeKey(input)) return true;
     if (editing()) return false;
-    bool marking = locatorText.empty() || (!sorts.empty() && sorts[std::size_t(sort - 1)].marksWhileTyping);
+    bool marking = locatorText.empty() || typedEarlier || (!sorts.empty() && sorts[std::size_t(sort - 1)].marksWhileTyping);
     if (marks && marking && marks->takeKey(input.key)) return true;
     return (!manager.binds(input.key) && takeCompanyKey(input.key)) || takeLocatorKey(input);
 }

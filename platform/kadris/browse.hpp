@@ -94,10 +94,11 @@ public:
     // on a computed column gives the list its own order back.
     void sortByAnyHeader(std::vector<Field> excluded = {});
     const std::string& typed() const { return locatorText; }
-    void search(text typed);     // as the locator does; empty ends the search
-    bool findsOrBeeps();         // for Enter
-    bool finds();                // false: what was typed fits no row. The highlight stands where it was, and is not taken for it
-    bool searchOnEnter = false;  // Contains and Begins wait for Enter in the locator's entry
+    void search(text typed);  // as the locator does; empty ends the search
+    bool findsOrBeeps();      // for Enter
+    bool finds();             // false: what was typed fits no row. The highlight stands where it was, and is not taken for it
+    virtual bool asksAboutMiss() const { return false; }  // a row that does not begin as typed may be chosen after a question
+    bool searchOnEnter = false;                           // Contains and Begins wait for Enter in the locator's entry
     Locator locator() const;
 
     // --- Insert, change, delete, view, select
@@ -165,6 +166,7 @@ private:
     Field byHeader;
     int sort = 1;
     bool reversed = false, whole = false, misses = false;
+    bool typedEarlier = false;  // something else was done since: the next letter begins anew
     enum class Extent : byte { Unknown, Guessed, Counted } extent = Extent::Unknown;  // of the rows that are not read
     ref openOn;
     Marks* marks = nullptr;

@@ -344,6 +344,23 @@ TEST(Browse, TextThatFitsNoRowMarksTheFieldKeepsTheRowAndEnterTakesNothing)
     b.desk.key(Key::Esc);
 }
 
+TEST(Browse, TypingAfterAnotherActionBeginsANewSearch)
+{
+    Bench b(40);
+    b.desk.pick("Sortuj wg", "intuicja");
+    b.desk.keys("003");
+    b.desk.key(Key::F2);
+    b.desk.key(Key::Esc);
+    b.desk.keys("002");
+    EXPECT_EQ(b.desk.field("Szukaj"), "002");
+    b.desk.key(Key::Down);
+    b.desk.key(Key::Back);
+    b.desk.keys("1");
+    EXPECT_EQ(b.desk.field("Szukaj"), "001") << "what is corrected goes on";
+    b.desk.keys("x");
+    EXPECT_TRUE(b.desk.control("Popraw").disabled);
+}
+
 TEST(Browse, AnOrderOfNumbersFindsNamesTooAndAValueLeftByTabOrTheMouseMovesTheList)
 {
     Bench b(40);

@@ -64,7 +64,7 @@ void ListButtons::prepare()
         tellMissing(*button, right);
         follow(*button, !right.empty() || (request != viewRecord && locked) || (request != insertRecord && none));
     }
-    follow(Select, list.empty());  // it asks or beeps itself
+    follow(Select, list.empty() || (none && !list.asksAboutMiss()));
     for (Control* control : dependent) follow(*control, none);
 }
 

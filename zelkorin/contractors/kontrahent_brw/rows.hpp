@@ -29,7 +29,7 @@ public:
     ContractorList(WINDOWMANAGER&, Handler form);
     void reduce();  // for choosing contacts: without PESEL and Allegro, and coloured only by locks
     std::string searchPicture() const;
-    bool asksAboutMiss() const;  // a row that does not begin as typed may be chosen after a question
+    bool asksAboutMiss() const override;
     bool sortedBy(Order order) const { return sortNumber() == order; }
 protected:
     bool choose() override { return chosen && asksAboutMiss() ? List::choose() : Browse::choose(); }

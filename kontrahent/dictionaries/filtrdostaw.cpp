@@ -61,6 +61,7 @@ std::string conditionOf(const DeliveryCriteria& c)
 
 std::string FILTRDOSTAW(DeliveryCriteria& criteria, byte silent)
 {
+    Period::renewAll(criteria);
     if (silent != 1) FiltrDostaw{criteria}.Run();
     return conditionOf(criteria);
 }

@@ -2,6 +2,7 @@
 #include "kontrahent/dictionaries.hpp"
 #include "kontrahent/history/history.hpp"
 #include "platform/common/dialogs/filterwindow.hpp"
+#include "platform/common/dialogs/period.hpp"
 #include "platform/common/dictionaries/pickers.hpp"
 #include "platform/kadris/picking.hpp"
 #include "platform/services/additionalfields.hpp"
@@ -135,6 +136,7 @@ std::string conditionOf(const Criteria& c)
 std::string FiltrHistorii(byte silent)
 {
     GLOBALREQUEST = GLOBALRESPONSE = 0;
+    Period::renewAll(FG1);
     if (silent != 1) FilterWindow{}.Run();
     return conditionOf(FG1);
 }

@@ -169,6 +169,7 @@ private:
 
 std::string FiltrDokHandl(byte silent)
 {
+    Period::renewAll(GLOFH);
     if (silent == 1) return BudujFiltrDokHandl(GLOFH);
     CommercialCriteria working;
     GLOBALREQUEST = 0;

@@ -160,6 +160,7 @@ private:
 
 std::string FiltrDokMag(byte silent)
 {
+    Period::renewAll(GLOFM);
     if (silent == 1) return BudujFiltrDokMag(GLOFM);
     WarehouseCriteria working;
     GLOBALREQUEST = 0;

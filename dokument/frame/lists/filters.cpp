@@ -228,6 +228,7 @@ void DocumentFilters::prepare()
 void DocumentFilters::refresh()
 {
     Dates.follow();
+    if (Criteria.narrows()) Criteria.refresh();
     if (due) due->refresh();
 }
 

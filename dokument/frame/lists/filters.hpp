@@ -57,6 +57,7 @@ public:
     void open() override;
     void prepare() override;
     void clear() override;
+    void refresh() { open(); }  // the day may have changed
     Button FILTR, LISTAFILTROWBUTTON;
 private:
     void edit();

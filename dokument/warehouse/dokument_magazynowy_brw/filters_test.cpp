@@ -71,6 +71,32 @@ TEST_F(WarehouseList, FiltersHoldTogetherAndAreClearedAloneOrAll)
     EXPECT_EQ(numbers(), "DUE PZ MW");
 }
 
+TEST_F(WarehouseList, TodayIsTheDayOnWhichTheListIsRead)
+{
+    // A document a day.
+    const auto nextDay = [&](text number) {
+        setToday(TODAY() + 1);
+        issue(number, sqlText("DATA_DH_WYMAGANA={}, DATA_VAT={}", TODAY(), TODAY()), {.day = TODAY()});
+        desk.key(Key::F5);
+        return numbers();
+    };
+    open();
+    nextDay("MON");
+    desk.press("Wariantowy filtr dat.");
+    desk.menu("dzisiaj");
+    EXPECT_EQ(numbers(), "MON");
+    EXPECT_EQ(nextDay("TUE"), "TUE");
+    desk.key(Key::Ctrl + Key::F10);
+    desk.press(dueToday);
+    EXPECT_EQ(nextDay("WED"), "WED");
+    desk.key(Key::Ctrl + Key::F10);
+    desk.key(Key::F8);
+    desk.pick("Daty VAT: okres", "bieżący dzień");
+    desk.key(Key::F10);
+    EXPECT_EQ(numbers(), "WED");
+    EXPECT_EQ(nextDay("THU"), "THU");
+}
+
 TEST_F(WarehouseList, ContractorIsPickedAloneOrAmongSeveral)
 {
     issue("A");

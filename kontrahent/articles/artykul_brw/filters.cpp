@@ -27,6 +27,16 @@ constexpr Additional additional[] = {{bySubstitutes, "Filtr zamienni.", "filtr_z
                                      {byTrade, "Filtr obr. handl.", "filtr_artykuly_z_obrotem"},
                                      {byOrders, "Filtr obr. zamów.", "filtr_wyp"}};
 
+struct Promotion {
+    text name, shown, condition;
+};
+constexpr Promotion promotions[] = {
+    {"KasujWszystkieFiltry", "Kasuj filtry promocyjne", ""},
+    {"PokazPromocje", "Pokaż promocji trwające", "{} between A.PROMOCJA_OD and A.PROMOCJA_DO"},
+    {"PokazZakonczoneDzisiaj", "Pokaż promocje kończące się dzisiaj", "A.PROMOCJA_DO={}"},
+    {"PokazZakonczone", "Pokaż promocje zakończone", "A.PROMOCJA_DO>0 and A.PROMOCJA_DO<{}"},
+};
+
 // Few matches are found once, in the order of the table, and named by their ids: in the list's order every page would jump
 // through all articles for them. Many matches fill a page soon.
 std::string containing(const std::string& sought, ref warehouse)
@@ -135,26 +145,18 @@ void Articles::applyKinds()
 
 void Articles::promotionMenu()
 {
-    struct Mode {
-        text name, shown, condition;
-    };
-    static constexpr Mode modes[] = {
-        {"KasujWszystkieFiltry", "Kasuj filtry promocyjne", ""},
-        {"PokazPromocje", "Pokaż promocji trwające", "{} between A.PROMOCJA_OD and A.PROMOCJA_DO"},
-        {"PokazZakonczoneDzisiaj", "Pokaż promocje kończące się dzisiaj", "A.PROMOCJA_DO={}"},
-        {"PokazZakonczone", "Pokaż promocje zakończone", "A.PROMOCJA_DO>0 and A.PROMOCJA_DO<{}"},
-    };
     POPUPCLASS menu(*this);
-    for (const Mode& mode : modes) {
-        menu.ADDITEM(mode.shown, mode.name).checked = &mode == modes + promotion;
-        if (&mode == modes) menu.separator();
+    for (const Promotion& mode : promotions) {
+        menu.ADDITEM(mode.shown, mode.name).checked = &mode == promotions + promotion;
+        if (&mode == promotions) menu.separator();
     }
     select(Rows);
-    const Mode* chosen = std::ranges::find(modes, menu.ASK(&Promotions), &Mode::name);
-    if (chosen == std::end(modes)) return;
-    promotion = byte(chosen - modes);
-    Rows.setFilter(promotion ? sqlText(chosen->condition, TODAY()) : "", byPromotion);
+    const Promotion* chosen = std::ranges::find(promotions, menu.ASK(&Promotions), &Promotion::name);
+    if (chosen != std::end(promotions)) promotion = byte(chosen - promotions);
 }
+
+// With every event, as the day may have changed.
+void Articles::applyPromotion() { Rows.setFilter(promotion ? sqlText(promotions[promotion].condition, TODAY()) : "", byPromotion); }
 
 void Articles::applyStock()
 {

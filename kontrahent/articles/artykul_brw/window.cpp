@@ -145,6 +145,7 @@ void Articles::chooseWarehouse()
 void Articles::Reset()
 {
     Rows.searchOnEnter = Rows.intuitive() && Rows.sortedBy(ART.NAZWA) && settingIs("u", "PotwArtIntuicyjne", "Z potwierdzeniem");
+    applyPromotion();
     showFilters();
 }
 

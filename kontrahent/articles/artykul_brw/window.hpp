@@ -87,6 +87,7 @@ private:
     void nextBlockedState();
     void applyKinds();
     void promotionMenu();
+    void applyPromotion();
     void applyStock();
     void enteredOnly();
     void configureStock();

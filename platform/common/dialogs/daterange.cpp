@@ -2,6 +2,7 @@
 #include "platform/services/dates.hpp"
 #include <map>
 #include <set>
+#include <utility>
 
 namespace {
 
@@ -19,8 +20,18 @@ DateRangeFilter::DateRangeFilter(WINDOWMANAGER& window, Browse& list, text colum
       list(list), column(column)
 {}
 
+// After midnight the lists go on with the new day.
+void DateRangeFilter::prepare()
+{
+    if (!day || std::exchange(day, TODAY()) == TODAY()) return;
+    owner.post({this, &DateRangeFilter::follow});
+    post(Event::Reload, THREAD());
+}
+
 void DateRangeFilter::follow()
 {
+    day = TODAY();
+    renewDateRanges();
     if (column.empty()) return list.reload();
     const bool narrowed = GLO::ZAKRESPOS > fullRange;
     const ref highlighted = narrowed && owner.isOpen() ? list.id() : ref();

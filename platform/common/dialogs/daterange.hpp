@@ -2,6 +2,8 @@
 #pragma once
 #include "platform/kadris/browse.hpp"
 
+void renewDateRanges();  // "dzisiaj" is the day on which a list is read, not the one on which it was chosen
+
 // The two buttons that choose the range (F9), and its condition on `column` ("A.DATA"). In the full range the company's
 // cut-off of old documents holds instead. Without a column the range is only chosen for the other lists.
 class DateRangeFilter : public Component {
@@ -10,6 +12,7 @@ public:
     Node place() override { return row(FILTRCZASU, FILTRDROPD); }
     void open() override;
     void close() override;
+    void prepare() override;
     static void tellAll();  // Event::Reload to the thread of every window that has one
 
     void follow();  // takes the range that another window has chosen
@@ -21,4 +24,5 @@ private:
     void take(bool chosen);
     Browse& list;
     std::string column;
+    date day;  // on which the list was narrowed
 };

@@ -37,26 +37,6 @@ private:
     FormButtons Buttons{*this, &FiltrUpd::check};
 };
 
-// "bieżący miesiąc" is the month in which the filter is used, not the one in which it was saved.
-void renewPeriods(const Record& criteria)
-{
-    static constexpr text periods[][3] = {{"ZAKRESOKRES", "ZAKRESDATAOD", "ZAKRESDATADO"},
-                                          {"DHZAKRESOKRES", "DHZAKRESDATAOD", "DHZAKRESDATADO"},
-                                          {"WPLYWOKRES", "WPLYWDATAOD", "WPLYWDATADO"},
-                                          {"DATAVATOKRES", "DATAVATOD", "DATAVATDO"},
-                                          {"DATAVATOKRES", "DATA_VAT_OD", "DATA_VAT_DO"},
-                                          {"DATA_OTRZYMANIA_OKRES", "DATA_OTRZYMANIA_OD", "DATA_OTRZYMANIA_DO"},
-                                          {"OKRES_TERMINU", "TERMIN_WAZNOSCI1", "TERMIN_WAZNOSCI2"}};
-    for (auto [name, first, last] : periods) {
-        const Field period = criteria.field(name), from = criteria.field(first), to = criteria.field(last);
-        if (!period || !from || !to) continue;
-        date start = fromValue<date>(from.value()), end = fromValue<date>(to.value());
-        Period::renew(period.asText(), start, end);
-        from.set(toValue(start));
-        to.set(toValue(end));
-    }
-}
-
 void renameFilter() { FiltrUpd{MDF.NAZWA_KONTEKSTU, {}}.Run(); }
 
 }
@@ -86,6 +66,6 @@ void LISTAFILTROWAPLIKACJI_BRW(text listKey, const Record& criteria)
     if (list.Run() != completed || !choosing) return;
     criteria.clear();  // a field that the filter is too old to know must not keep its last value
     XMLDOGRUPY(MDF.GRUPA, criteria);
-    renewPeriods(criteria);
+    Period::renewAll(criteria);
     if (Field id = criteria.field(idField)) id.set(toValue(MDF.ID_FILTRA));
 }

@@ -42,6 +42,26 @@ void Period::renew(text name, date& from, date& to)
     if (usual && daysOf(preset, from, to, to) == std::pair(from, to)) std::tie(from, to) = daysOf(preset, from, to);
 }
 
+// "bieżący miesiąc" is the month in which the filter is used, not the one in which it was chosen or saved.
+void Period::renewAll(const Record& criteria)
+{
+    static constexpr text periods[][3] = {{"ZAKRESOKRES", "ZAKRESDATAOD", "ZAKRESDATADO"},
+                                          {"DHZAKRESOKRES", "DHZAKRESDATAOD", "DHZAKRESDATADO"},
+                                          {"WPLYWOKRES", "WPLYWDATAOD", "WPLYWDATADO"},
+                                          {"DATAVATOKRES", "DATAVATOD", "DATAVATDO"},
+                                          {"DATAVATOKRES", "DATA_VAT_OD", "DATA_VAT_DO"},
+                                          {"DATA_OTRZYMANIA_OKRES", "DATA_OTRZYMANIA_OD", "DATA_OTRZYMANIA_DO"},
+                                          {"OKRES_TERMINU", "TERMIN_WAZNOSCI1", "TERMIN_WAZNOSCI2"}};
+    for (auto [name, first, last] : periods) {
+        const Field period = criteria.field(name), from = criteria.field(first), to = criteria.field(last);
+        if (!period || !from || !to) continue;
+        date start = fromValue<date>(from.value()), end = fromValue<date>(to.value());
+        renew(period.asText(), start, end);
+        from.set(toValue(start));
+        to.set(toValue(end));
+    }
+}
+
 Period::Period(FilterFrame& filter, text title, text fromCaption, Field name, date& from, date& to, Days days)
     : Component(filter.window), Frame(owner, title), Name(owner, "Okres", name, presets(days), {.accepted = [this] { choose(); }}),
       From(owner, fromCaption, from, {.accepted = [this] { takeDay(From.Value); }}),

@@ -17,6 +17,7 @@ public:
     static std::pair<date, date> daysOf(int place, date from, date to, date today = TODAY());
     // Moves the days of a usual period to the present one. Days that were changed by hand stay.
     static void renew(text name, date& from, date& to);
+    static void renewAll(const Record& criteria);  // of all periods that the filter windows keep
 
     bool followsDays = false;    // a day entered by hand makes the period "inny"
     bool keepsOrder = false;     // a day that passes the other takes it along

@@ -1,3 +1,4 @@
+#include "platform/common/dialogs/daterange.hpp"
 #include "platform/common/dialogs/dialogs.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/services/dates.hpp"
@@ -27,23 +28,23 @@ struct DateRange {
     bool operator==(const DateRange&) const = default;
 };
 
-date firstOfMonth(int monthsFromNow)
+date firstOfMonth(date today, int monthsFromNow)
 {
-    Calendar now = calendarOf(TODAY());
+    Calendar now = calendarOf(today);
     int months = now.year * 12 + now.month - 1 + monthsFromNow;
     return dateOf(months / 12, months % 12 + 1, 1);
 }
 
-DateRange rangeOf(byte period)
+DateRange rangeOf(byte period, date today = TODAY())
 {
-    date today = TODAY(), monday = today - (today + 6) % 7;
+    date monday = today - (today + 6) % 7;
     int year = calendarOf(today).year;
     switch (period) {
     case Today: return {period, today, today};
     case Yesterday: return {period, today - 1, today - 1};
     case Week: return {period, monday, monday + 6};
-    case Month: return {period, firstOfMonth(0), firstOfMonth(1) - 1};
-    case LastMonth: return {period, firstOfMonth(-1), firstOfMonth(0) - 1};
+    case Month: return {period, firstOfMonth(today, 0), firstOfMonth(today, 1) - 1};
+    case LastMonth: return {period, firstOfMonth(today, -1), firstOfMonth(today, 0) - 1};
     case Year: return {period, dateOf(year, 1, 1), dateOf(year, 12, 31)};
     case LastYear: return {period, dateOf(year - 1, 1, 1), dateOf(year - 1, 12, 31)};
     default: return {};
@@ -82,9 +83,12 @@ void keep(const DateRange& range)
     }
 }
 
+date chosenOn, chosenOnLocally;
+
 void use(const DateRange& range, bool global)
 {
     if (range.period == Own) keep(range);
+    (global ? chosenOn : chosenOnLocally) = TODAY();
     (global ? GLO::ZAKRESPOS : GLO::ZAKRESPOS_LOC) = range.period;
     (global ? GLO::DATA_OD : GLO::DATA_OD_LOC) = range.from;
     (global ? GLO::DATA_DO : GLO::DATA_DO_LOC) = range.to;
@@ -157,4 +161,15 @@ bool PYTAJOZAKRES3DAT()
     if (chosen > std::ssize(ranges)) return PYTAJOZAKRESDAT(1);
     if (chosen > 0) use(ranges[chosen - 1], true);
     return chosen > 0;
+}
+
+void renewDateRanges()
+{
+    for (bool global : {true, false}) {
+        const DateRange present = global ? DateRange{GLO::ZAKRESPOS, GLO::DATA_OD, GLO::DATA_DO}
+                                         : DateRange{GLO::ZAKRESPOS_LOC, GLO::DATA_OD_LOC, GLO::DATA_DO_LOC};
+        const date chosen = global ? chosenOn : chosenOnLocally;
+        if (chosen != TODAY() && present.period > Everything && present.period < Own && present == rangeOf(present.period, chosen))
+            use(rangeOf(present.period), global);
+    }
 }

@@ -1,5 +1,6 @@
 // Small services for the forms in which positions are entered.
 #include "dokument/frame.hpp"
+#include "platform/common/dialogs/fieldsofrow.hpp"
 #include "platform/runtime/threads.hpp"
 #include "platform/services/additionalfields.hpp"
 #include "platform/services/messages.hpp"
@@ -19,14 +20,9 @@ std::string givenOr(text given, text standard)
 
 }
 
-bool POLA_DODATKOWE_POZ_MAG(ref id, byte mode, text table, text keyColumn)
+bool POLA_DODATKOWE_POZ_MAG(ref id, byte mode, text table, text)
 {
-    std::string owner = givenOr(table, "Pozycja_dokumentu_magazynowego");
-    std::string key = givenOr(keyColumn, "id_poz_dok_mag");
-    Texts10 values;
-    KLASYFIKATORY_INITUSE(owner, key, id, values, mode);
-    KLASYFIKATORY_OKNO(owner, key, id, values, mode);
-    return GLOBALRESPONSE == 1 && (mode == 1 || mode == 2) && KLASYFIKATORY_ZAPISZ(owner, key, id, values);
+    return editFieldsOfRow(givenOr(table, "Pozycja_dokumentu_magazynowego"), id, mode);
 }
 
 byte ODBIERZKODEGZSERII(ref, DocumentFamily family, text codeKind, text code)

@@ -4,6 +4,7 @@
 #include "kontrahent/dictionaries/deliverycriteria.hpp"
 #include "kontrahent/dictionaries/positionfields.hpp"
 #include "platform/common/dialogs/daterange.hpp"
+#include "platform/common/dialogs/fieldsofrow.hpp"
 #include "platform/services/additionalfields.hpp"
 #include "platform/services/extensions/tables.hpp"
 #include "platform/services/filters.hpp"
@@ -301,11 +302,7 @@ private:
     {
         select(Rows);
         const ref position = Rows.id();
-        const bool editable = mayChange(position);
-        Texts10 values;
-        KLASYFIKATORY_INITUSE(positionRegister, positionKey, position, values, changeRecord);
-        KLASYFIKATORY_OKNO(positionRegister, positionKey, position, values, editable ? changeRecord : FieldsMode::view);
-        if (editable && GLOBALRESPONSE == completed) KLASYFIKATORY_ZAPISZ(positionRegister, positionKey, position, values);
+        editFieldsOfRow(positionRegister, position, mayChange(position) ? changeRecord : viewRecord);
         Rows.reload();
     }
 

@@ -3,6 +3,7 @@
 #include "platform/kadris/picking.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/services/descriptions.hpp"
+#include "platform/services/messages.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/services/texts.hpp"
 #include "platform/tables/opis_dok_poz_fin.hpp"
@@ -35,7 +36,7 @@ private:
     {
         auto stored = tryOne<std::string>("select uwagi from " + remarked.table + " where " + remarked.key + "={}", document);
         if (!stored) return refuse(FILEERRORMSG());
-        remarks = *stored;
+        remarks = atOpening = *stored;
         return WINDOWMANAGER::Init();
     }
     void addStandardText()
@@ -48,13 +49,24 @@ private:
     byte store()
     {
         if (lengthOf(remarks) > longest) return refuse("Uwagi nie mogą zawierać więcej niż 1000 znaków!", Remarks);
-        bool stored = runOrWarn("update " + remarked.table + " set uwagi={} where " + remarked.key + "={}", CLIP(remarks), document);
-        return stored ? goOn : notifyLevel;
+        if (CLIP(remarks) == CLIP(atOpening)) return goOn;
+        return mayReplace()
+                       && runOrWarn("update " + remarked.table + " set uwagi={} where " + remarked.key + "={}", CLIP(remarks), document)
+                   ? goOn
+                   : notifyLevel;
+    }
+    // No lock keeps a colleague off them.
+    bool mayReplace()
+    {
+        const auto now = one<std::string>("select uwagi from " + remarked.table + " where " + remarked.key + "={}", document);
+        return CLIP(now) == CLIP(atOpening)
+               || confirmed("Ktoś inny zmienił w międzyczasie te uwagi. Brzmią teraz:||" + CLIP(now) + "||Czy zastąpić je swoimi?");
     }
 
     const Remarked& remarked;
     const ref type, document;
     Text<5000> remarks;
+    std::string atOpening;
     Memo Remarks{*this, "", remarks, {.lines = 10, .tip = "Uwagi", .width = 70}};
     Button Standard{*this, "&Opisy", &UwagiDokumentu::addStandardText, {.icon = "folder", .tip = "Dopisz jeden ze stałych opisów"}};
     FormButtons Buttons{*this, &UwagiDokumentu::store};

@@ -35,6 +35,28 @@ void restore(FILEMANAGER& file, const std::vector<Value>& values)
     for (std::size_t i = 0; i < values.size(); ++i) file.record().field(i).set(values[i]);
 }
 
+// Few rows have a lock. Where two people have changed the same field, the later one decides.
+bool mayReplaceOthersWork(FILEMANAGER& file, const std::vector<Value>& before, const std::vector<Control*>& controls)
+{
+    const Record record = file.record();
+    if (!file.id() || record.field("SEMAFOR")) return true;
+    const std::vector<Value> wanted = record.values();
+    const short typed = file.saveBuffer();
+    const std::vector<Value> stored = file.read(ref(file.id().asNumber())) ? before : record.values();
+    file.restoreBuffer(typed);
+    std::string names;
+    for (std::size_t i = 0; i < wanted.size(); ++i) {
+        const std::string mine = textOf(wanted[i]), theirs = textOf(stored[i]), was = textOf(before[i]);
+        if (mine == was || theirs == was || mine == theirs) continue;
+        for (const Control* control : controls)
+            if (control->variable == record.field(i)) names += "|" + CLIP(replaced(replaced(control->caption, "&", ""), ":", ""));
+    }
+    return names.empty()
+           || MESSAGE("Ktoś inny zmienił w międzyczasie:" + names + "||Czy zastąpić to tym, co jest w tym oknie?", "TORVAN: Pytanie",
+                      ICON::QUESTION, BUTTON::YES + BUTTON::NO, BUTTON::NO)
+                  == BUTTON::YES;
+}
+
 }
 
 WINDOWMANAGER::WINDOWMANAGER(text name, text caption) : Window(name, caption), Request(std::exchange(GLOBALREQUEST, 0)), parameters(name)
@@ -75,7 +97,7 @@ void WINDOWMANAGER::work(ListLayouts& layouts)
         if (control->look == Look::List) EnterAsTab.AddExcludedControl(*control);
     EnterAsTab.Init();
     if (scanned) listenToScanner(controls());
-    if (edited) atOpening = edited->record().values();
+    if (edited && Request == insertRecord) atOpening = edited->record().values();
     Reset();
     fieldsAtOpening = fieldValues();
     Opened = 1;
@@ -322,6 +344,7 @@ byte WINDOWMANAGER::initRecord()
     }
     if (Request != insertRecord) {
         edited->keep();
+        atOpening = edited->record().values();
         return goOn;
     }
     if (edited->id() && edited->id().asNumber() != 0) edited->clear();
@@ -334,6 +357,7 @@ byte WINDOWMANAGER::initRecord()
 
 byte WINDOWMANAGER::storeRecord()
 {
+    if (!(Request == insertRecord || mayReplaceOthersWork(*edited, atOpening, controls()))) return notifyLevel;
     bool isNew = Request == insertRecord && !inserted;
     if (isNew ? edited->insert() : edited->update()) return refuse(FILEERRORMSG());
     inserted = inserted || isNew;

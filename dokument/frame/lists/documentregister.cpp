@@ -1,6 +1,7 @@
 #include "dokument/frame/lists/documentregister.hpp"
 #include "platform/common/attachments.hpp"
 #include "platform/common/devices/fiscal.hpp"
+#include "platform/common/dialogs/fieldsofrow.hpp"
 #include "platform/common/dictionaries/listlabels.hpp"
 #include "platform/common/printouts/printouts.hpp"
 #include "platform/common/tasks.hpp"
@@ -264,12 +265,7 @@ void DocumentRegister::editAdditionalFields()
 {
     if (!readHighlighted()) return;
     const bool editable = !valueIn<ref>(list, "SEMAFOR") && ::may(Action::change, subject.family, list.id());
-    const text key = registerOf(subject.table).keyColumn;
-    const ref document = list.id();
-    Texts10 values;
-    KLASYFIKATORY_INITUSE(subject.table, key, document, values);
-    KLASYFIKATORY_OKNO(subject.table, key, document, values, editable ? changeRecord : FieldsMode::view);
-    if (editable && GLOBALRESPONSE == completed) KLASYFIKATORY_ZAPISZ(subject.table, key, document, values);
+    editFieldsOfRow(subject.table, list.id(), editable ? changeRecord : viewRecord);
 }
 
 void DocumentRegister::changeFieldsOfMarked()

@@ -5,6 +5,7 @@
 #include "dokument/orders.hpp"
 #include "dokument/payments.hpp"
 #include "platform/common/devices/collector.hpp"
+#include "platform/common/dialogs/fieldsofrow.hpp"
 #include "platform/common/exchange/exchange.hpp"
 #include "platform/common/exchange/partner.hpp"
 #include "platform/common/printouts/labels.hpp"
@@ -304,10 +305,7 @@ bool Commands::deleteMarked()
 
 void Commands::viewAdditionalFields()
 {
-    if (list.empty()) return;
-    Texts10 values;
-    KLASYFIKATORY_INITUSE("Zamowienie", "id_zamowienia", list.id(), values, FieldsMode::view);
-    KLASYFIKATORY_OKNO("Zamowienie", "id_zamowienia", list.id(), values, FieldsMode::view);
+    if (!list.empty()) editFieldsOfRow("Zamowienie", list.id(), viewRecord);
 }
 
 void Commands::orderProduction()

@@ -5,6 +5,7 @@
 #include "kontrahent/dictionaries.hpp"
 #include "kontrahent/prices.hpp"
 #include "platform/common/devices/collector.hpp"
+#include "platform/common/dialogs/fieldsofrow.hpp"
 #include "platform/common/printouts/labels.hpp"
 #include "platform/services/additionalfields.hpp"
 #include "platform/services/articlerights.hpp"
@@ -108,11 +109,7 @@ void Articles::additionalFields()
 {
     ref article = Rows.id();
     if (!article) return;
-    Texts10 values;
-    KLASYFIKATORY_INITUSE("Artykul", "id_artykulu", article, values);
-    bool editable = may("EArtyk", Rows.warehouse());
-    KLASYFIKATORY_OKNO("Artykul", "id_artykulu", article, values, editable ? changeRecord : FieldsMode::view);
-    if (editable && GLOBALRESPONSE == completed && KLASYFIKATORY_ZAPISZ("Artykul", "id_artykulu", article, values))
+    if (editFieldsOfRow("Artykul", article, may("EArtyk", Rows.warehouse()) ? changeRecord : viewRecord))
         runOrWarn("call WU_SynchroArtykuly({}, 2)", article);
 }
 

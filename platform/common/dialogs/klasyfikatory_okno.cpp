@@ -1,4 +1,5 @@
 #include "platform/common/dialogs/dialogs.hpp"
+#include "platform/common/dialogs/fieldsofrow.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/services/additionalfields.hpp"
 #include "platform/services/messages.hpp"
@@ -33,4 +34,15 @@ bool KLASYFIKATORY_OKNO(text table, text, ref, Texts10& values, int32 mode, Text
         }
     }
     return KLASYFIKATORY_INITUSE(table, "", 0, values);
+}
+
+bool editFieldsOfRow(text table, ref id, byte request)
+{
+    Texts10 values, changed;
+    KLASYFIKATORY_INITUSE(table, "", id, values);
+    const Texts10 before = values;
+    KLASYFIKATORY_OKNO(table, "", id, values, request);
+    if ((request != insertRecord && request != changeRecord) || GLOBALRESPONSE != completed) return false;
+    for (std::size_t i = 0; i < values.size(); ++i) changed[i] = values[i] == before[i] ? "" : "1";
+    return KLASYFIKATORY_ZAPISZ(table, "", id, values, &changed);
 }

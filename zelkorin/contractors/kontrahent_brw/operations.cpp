@@ -1,4 +1,5 @@
 // The operations that the list carries out itself.
+#include "platform/common/dialogs/fieldsofrow.hpp"
 #include "platform/common/dictionaries/pickers.hpp"
 #include "platform/common/printouts/labels.hpp"
 #include "platform/common/printouts/printouts.hpp"
@@ -23,14 +24,8 @@ namespace {
 using WithoutMarks = ListOperations::WithoutMarks;
 constexpr WithoutMarks groupOfNone{"Aby wykonać operację grupową należy zaznaczyć przynajmniej jednego kontrahenta!", true};
 constexpr WithoutMarks markOne{"Aby wykonać operację należy zaznaczyć przynajmniej jednego kontrahenta!"};
-constexpr text keyColumn = "id_kontrahenta";
 
-void showAdditionalFields(ref contractor)
-{
-    Texts10 values;
-    KLASYFIKATORY_INITUSE(contractorRegister, keyColumn, contractor, values, FieldsMode::view);
-    KLASYFIKATORY_OKNO(contractorRegister, keyColumn, contractor, values, FieldsMode::view);
-}
+void showAdditionalFields(ref contractor) { editFieldsOfRow(contractorRegister, contractor, viewRecord); }
 
 byte takesOperations(Browse& list)
 {

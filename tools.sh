@@ -31,11 +31,9 @@ is_database() { [[ -f $1 && $(head -c 15 "$1" | tr -d '\0') == "SQLite format 3"
 
 # The accounts whose programs have the file open; only root sees those of others.
 accounts_at() {
-    local process
     [[ -e $1 ]] || return 0
-    for process in /proc/[0-9]*; do
-        [[ -z $(find -L "$process/fd" -samefile "$1" -print -quit 2>/dev/null) ]] || stat -c %U "$process"
-    done | sort -u | paste -sd' '
+    { find -L /proc/[0-9]*/fd -maxdepth 1 -samefile "$1" -printf '%h\n' 2>/dev/null || true; } |
+        sort -u | { xargs -r stat -c %U 2>/dev/null || true; } | sort -u | paste -sd' '
 }
 
 # A company's file belongs to whom its folder belongs to: one person, or the group of its desks.

@@ -25,8 +25,20 @@ public:
     void watch(const std::string& file);  // from here on it sees the others
     void announce();                      // and from here on they see it
     std::int64_t number() const { return own; }
+    int file() const { return descriptor; }  // the one that was opened, wherever it is now
     bool runsElsewhere(std::int64_t program) const;
     bool anyOtherRuns() const;
+    bool isFileHeld() const;                           // by anything that reads it through SQLite
+    bool isIndexHeld(const std::string& index) const;  // that of a log
+    // One program at a time does what is to be done once.
+    class Turn {
+    public:
+        explicit Turn(const Presence&);
+        ~Turn();
+        Turn(const Turn&) = delete;
+    private:
+        int descriptor;
+    };
 private:
     std::int64_t own;
     int descriptor = -1;
@@ -62,7 +74,10 @@ struct Server::Body {
     ref lastId;
     std::exception_ptr thrown;  // by a function that SQLite called, until its statement has ended
     std::chrono::steady_clock::time_point waitingSince;
+    std::uint32_t changeCounter = 0;             // as last seen in the file's header
+    std::uint64_t logInode = 0, indexInode = 0;  // of the file's log and its index
 
+    bool onDisk() const { return file != ":memory:"; }
     sqlite3* handle() const { return connection.get(); }
     bool isWindowsOwn() const { return byWindow > 0 && procedures == 0; }
     engine::Statement prepare(text sqliteText);
@@ -78,17 +93,25 @@ namespace engine {
 bool unlessOthersWrite(Server&, const std::function<void()>& work);  // false = nothing was done
 
 // programs.cpp
+bool tellOpening(text what);  // false = nobody waits for it
 void addProgramFunctions(Server::Body&);
 void writePostponed(Server&);
 
 // files.cpp
 void noteDamage(const std::string& file);
-void refuseDamaged(const std::string& file);
-void keepCopy(Server::Body&, const std::string& suffix);  // of the file as last committed
+bool isNotedDamaged(const std::string& file);
+std::string damagedText(const std::string& file);
+void keepCopy(sqlite3* source, const std::string& copy);  // as last committed, whole or not at all
+Connection connect(const std::string& file);
 void open(Server&);
 std::string failureText(sqlite3*, const std::string& file, text sql);
 
+// replaced.cpp
+std::string faultOfFile(Server::Body&);  // why it takes nothing any more; empty = it does
+std::uint64_t inodeOf(const std::string& file);
+
 // schema.cpp
+bool isSortedAsHere(Server::Body&);  // by the collation of this machine
 void bringUpToDate(Server&);
 void makeOwnTables(Server::Body&);
 constexpr int firstApplicationId = 0x54525641, mostEditions = 10000;  // a file's application id is the first plus its edition

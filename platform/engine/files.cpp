@@ -15,14 +15,11 @@ using namespace std::chrono_literals;
 namespace engine {
 namespace {
 
-constexpr auto longestWait = 5s;
+constexpr auto longestWait = 5s, longestUntold = 1s;
+constexpr auto restBetweenTelling = 50ms;
 constexpr text inMemory = ":memory:";
 
 std::string foreignText(const std::string& file) { return fmt::format("Plik {} nie jest bazą danych programu Torvan.", file); }
-std::string damagedText(const std::string& file)
-{
-    return fmt::format("Plik bazy danych {} jest uszkodzony. Odtwórz go z kopii zapasowej.", file);
-}
 std::string damageNote(const std::string& file) { return file + "-uszkodzona"; }
 std::string readOnlyText(const std::string& file)
 {
@@ -49,6 +46,8 @@ void createPrivately(const std::string& file)
     throw DatabaseError(fmt::format("Nie można utworzyć pliku bazy danych {}. Sprawdź uprawnienia i wolne miejsce na dysku.", file));
 }
 
+}
+
 Connection connect(const std::string& file)
 {
     // Counting its memory would cost SQLite a lock for every allocation, and it would set twenty pages aside for every "in (select …)".
@@ -63,6 +62,8 @@ Connection connect(const std::string& file)
     return connection;
 }
 
+namespace {
+
 // Short naps: with SQLite's growing ones a program that writes without a pause would starve the other.
 int waitForOtherProgram(void* body, int attempts)
 {
@@ -70,7 +71,11 @@ int waitForOtherProgram(void* body, int attempts)
     auto& since = static_cast<Server::Body*>(body)->waitingSince;
     if (attempts == 0) since = std::chrono::steady_clock::now();
     std::this_thread::sleep_for(nap);
-    return std::chrono::steady_clock::now() - since < longestWait;
+    const auto waited = std::chrono::steady_clock::now() - since;
+    if (waited < longestUntold || !tellOpening("Inny program aktualizuje tę firmę albo długo w niej zapisuje. Czekam, aż skończy…"))
+        return waited < longestWait;
+    std::this_thread::sleep_for(restBetweenTelling);
+    return true;
 }
 
 void refuseForeignFile(Server::Body& body)
@@ -102,12 +107,36 @@ void shareSideFiles(const std::string& file)
             fchmodat(AT_FDCWD, (real + ending).c_str(), database.st_mode & ACCESSPERMS, AT_SYMLINK_NOFOLLOW);
 }
 
-// The note stands until the file proves sound again, as it does when a copy has been put in its place.
-void checkIfNoted(Server::Body& body)
+// After a crash the log is newer than the file, but for its last checkpoint. A copy that was put here since does not go with it.
+bool isNewerThanLog(const std::string& file)
 {
-    if (access(damageNote(body.file).c_str(), F_OK) != 0) return;
-    if (::textOf(body.native("pragma quick_check(1)").rows[0][0]) != "ok") throw DatabaseError(damagedText(body.file));
+    constexpr auto longestCheckpoint = 5;
+    struct stat database {
+    }, log{};
+    return stat(file.c_str(), &database) == 0 && stat((file + "-wal").c_str(), &log) == 0 && log.st_size > 0
+           && database.st_ctim.tv_sec > log.st_mtim.tv_sec + longestCheckpoint;
+}
+
+// The note stands until the file proves sound again, as it does when a copy has been put in its place.
+void checkIfDoubtful(Server::Body& body, bool doubtful)
+{
+    if (!doubtful && !isNotedDamaged(body.file)) return;
+    // Another collation makes sound keys look wrong. They are sorted anew later.
+    const text check = isSortedAsHere(body) ? "pragma integrity_check(1)" : "pragma quick_check(1)";
+    if (::textOf(body.native(std::string(check)).rows[0][0]) != "ok") {
+        noteDamage(body.file);
+        throw DatabaseError(damagedText(body.file));
+    }
     unlink(damageNote(body.file).c_str());
+}
+
+// A program that works on with the file that was here before holds the log (a byte of its index), but not this file.
+void refuseLogOfOther(const Server::Body& body)
+{
+    if (body.presence.isIndexHeld(body.file + "-shm") && !body.presence.isFileHeld())
+        throw DatabaseError(fmt::format("Plik firmy {} został podmieniony, gdy program był otwarty. "
+                                        "Najpierw zamknij program na wszystkich stanowiskach.",
+                                        body.file));
 }
 
 void backUp(sqlite3* source, const std::string& file)
@@ -152,28 +181,31 @@ std::string failureText(sqlite3* connection, const std::string& file, text sql)
     }
 }
 
+std::string damagedText(const std::string& file)
+{
+    return fmt::format("Plik bazy danych {} jest uszkodzony. Odtwórz go z kopii zapasowej.", file);
+}
+
 void noteDamage(const std::string& file)
 {
     if (file != inMemory) std::ofstream(damageNote(file)) << damagedText(file) << '\n';
 }
 
-void refuseDamaged(const std::string& file)
-{
-    if (file != inMemory && access(damageNote(file).c_str(), F_OK) == 0)
-        throw DatabaseError(damagedText(file) + " Do tego czasu nie można niczego zapisać.");
-}
+bool isNotedDamaged(const std::string& file) { return access(damageNote(file).c_str(), F_OK) == 0; }
 
-// Read by a connection of its own, because this one holds the write lock.
-void keepCopy(Server::Body& body, const std::string& suffix)
+void keepCopy(sqlite3* source, const std::string& copy)
 {
-    const std::string copy = body.file + suffix, draft = copy + ".niegotowa";
-    unlink(draft.c_str());
+    const std::string draft = copy + ".niegotowa";
+    auto removeDraft = [&] {
+        for (auto ending : {"", "-journal"}) unlink((draft + ending).c_str());
+    };
+    removeDraft();
     try {
-        backUp(connect(body.file).get(), draft);
+        backUp(source, draft);
         std::filesystem::rename(draft, copy);
-    } catch (const std::exception& failure) {
-        unlink(draft.c_str());
-        throw DatabaseError(fmt::format("Baza danych wymaga aktualizacji, a nie udało się zrobić jej kopii. {}", failure.what()));
+    } catch (...) {
+        removeDraft();
+        throw;
     }
 }
 
@@ -188,11 +220,14 @@ int printStatement(unsigned, void*, void* statement, void* nanoseconds)
 void open(Server& db)
 {
     Server::Body& body = db.body();
-    const bool onDisk = body.file != inMemory;
+    const bool onDisk = body.onDisk();
     if (onDisk) refuseNetworkFile(body.file);
     body.connection = connect(body.file);
     if (onDisk) body.presence.watch(body.file);
+    if (onDisk) refuseLogOfOther(body);
+    const bool doubtful = onDisk && !body.presence.anyOtherRuns() && isNewerThanLog(body.file);  // before anything is written
     sqlite3_busy_handler(body.handle(), waitForOtherProgram, &body);
+    sqlite3_limit(body.handle(), SQLITE_LIMIT_ATTACHED, 0);  // no text that a company brings may reach another file
     if (std::getenv("TORVAN_SQL")) sqlite3_trace_v2(body.handle(), SQLITE_TRACE_PROFILE, printStatement, nullptr);
     sqlite3_db_config(body.handle(), SQLITE_DBCONFIG_DQS_DML, 0, nullptr);  // a mistyped "name" is no text
     addBuiltins(body.handle());
@@ -200,12 +235,16 @@ void open(Server& db)
     addRegisteredFunctions(db);
     addProgramFunctions(body);
     refuseForeignFile(body);
-    if (onDisk) checkIfNoted(body);
+    if (onDisk) checkIfDoubtful(body, doubtful);
     useLog(body);
     for (auto setting : {"synchronous=normal", "temp_store=memory", "cache_size=-65536", "journal_size_limit=67108864"})
         body.native(std::string("pragma ") + setting);
     body.native("pragma user_version");  // the first reading makes the side files
-    if (onDisk) shareSideFiles(body.file);
+    if (!onDisk) return;
+    shareSideFiles(body.file);
+    body.logInode = inodeOf(body.file + "-wal");
+    body.indexInode = inodeOf(body.file + "-shm");
+    faultOfFile(body);  // knows the header from now on
 }
 
 }

@@ -1,6 +1,7 @@
 // A running program holds a lock on one byte far beyond the end of the database's file. The system frees it when the program dies.
 #include "platform/engine/programs.hpp"
 #include "platform/engine/body.hpp"
+#include "platform/engine/companyfile.hpp"
 #include <algorithm>
 #include <fcntl.h>
 #include <filesystem>
@@ -15,6 +16,7 @@ namespace engine {
 namespace {
 
 constexpr std::int64_t firstNumber = std::int64_t(1) << 40, lastNumber = std::int64_t(1) << 52;  // SQLite's own bytes lie at 2^30
+constexpr std::int64_t turnByte = firstNumber - 1;
 
 // Closing any descriptor of a file drops the locks that SQLite holds on it in this process, so ours are closed with the last database.
 struct Descriptors {
@@ -40,6 +42,7 @@ bool anotherHolds(int descriptor, std::int64_t first, std::int64_t count)
 }
 
 thread_local std::string unsavedForm;
+thread_local PatientOpening::Tell opening;
 
 Server::Body& bodyOf(sqlite3_context* context) { return *static_cast<Server::Body*>(sqlite3_user_data(context)); }
 
@@ -77,6 +80,35 @@ void Presence::announce()
         throw DatabaseError("Dysk z bazą danych nie obsługuje blokad plików. Przenieś bazę na dysk tego komputera.");
 }
 
+// SQLite's places: from when a program first reads until it closes.
+bool Presence::isFileHeld() const
+{
+    constexpr std::int64_t first = (std::int64_t(1) << 30) + 2, count = 510;
+    return anotherHolds(descriptor, first, count);
+}
+
+bool Presence::isIndexHeld(const std::string& index) const
+{
+    constexpr std::int64_t place = 128;
+    const int opened = ::open(index.c_str(), O_RDWR | O_CLOEXEC);
+    if (opened < 0) return false;
+    std::lock_guard lock(descriptors().guard);
+    descriptors().all.push_back(opened);
+    return anotherHolds(opened, place, 1);
+}
+
+Presence::Turn::Turn(const Presence& program) : descriptor(program.descriptor)
+{
+    auto turn = bytes(F_WRLCK, turnByte, 1);
+    fcntl(descriptor, F_OFD_SETLKW, &turn);
+}
+
+Presence::Turn::~Turn()
+{
+    auto turn = bytes(F_UNLCK, turnByte, 1);
+    fcntl(descriptor, F_OFD_SETLK, &turn);
+}
+
 bool Presence::runsElsewhere(std::int64_t program) const { return program >= firstNumber && anotherHolds(descriptor, program, 1); }
 bool Presence::anyOtherRuns() const { return anotherHolds(descriptor, firstNumber, lastNumber - firstNumber + 1); }
 
@@ -94,6 +126,8 @@ void addProgramFunctions(Server::Body& body)
         sqlite3_result_text(c, unsavedForm.c_str(), int(unsavedForm.size()), SQLITE_TRANSIENT);
     });
 }
+
+bool tellOpening(text what) { return opening && opening(what); }
 
 void writePostponed(Server& db)
 {
@@ -128,6 +162,9 @@ void writeIfFree(Server& db, const std::function<void()>& work)
 }
 
 void letOthersWrite() { std::this_thread::sleep_for(8 * engine::nap); }
+
+PatientOpening::PatientOpening(Tell tell) { engine::opening = std::move(tell); }
+PatientOpening::~PatientOpening() { engine::opening = {}; }
 
 ByWindow::ByWindow(Server& server) : db(server) { ++db.body().byWindow; }
 ByWindow::~ByWindow() { --db.body().byWindow; }

@@ -11,7 +11,7 @@ namespace engine {
 namespace {
 
 // Raise it with every change of a table, key, view or trigger: an older build must know to leave the file alone.
-constexpr int edition = 13;
+constexpr int edition = 14;
 constexpr int wording = 1;  // raise it when this file words the same tables differently
 constexpr int collationVersions = 1000;
 
@@ -197,6 +197,14 @@ void refuseForeign(Server::Body& body)
         throw DatabaseError(fmt::format("Plik {} jest bazą danych innego programu.", body.file));
 }
 
+// Read by a connection of its own, because this one holds the write lock.
+void keepCopyOfEdition(const Server::Body& body, int had)
+try {
+    keepCopy(connect(body.file).get(), fmt::format("{}.kopia-wersji-{}", body.file, had));
+} catch (const std::exception& failure) {
+    throw DatabaseError(fmt::format("Baza danych wymaga aktualizacji, a nie udało się zrobić jej kopii. {}", failure.what()));
+}
+
 void refuseNewer(Server::Body& body)
 {
     if (editionOf(body) > edition)
@@ -204,6 +212,8 @@ void refuseNewer(Server::Body& body)
 }
 
 }
+
+bool isSortedAsHere(Server::Body& body) { return stampOf(body) % collationVersions == U_ICU_VERSION_MAJOR_NUM; }
 
 void bringUpToDate(Server& db)
 {
@@ -215,12 +225,13 @@ void bringUpToDate(Server& db)
     };
     if (isCurrent()) return;
     refuseForeign(body);
+    if (editionOf(body) >= 0) tellOpening("Przygotowuję firmę do pracy z nową wersją programu. Duża firma potrzebuje na to nawet minuty…");
     db.atomic([&] {
         if (isCurrent()) return;  // another program may have been quicker
         if (body.presence.anyOtherRuns())
             throw DatabaseError("Baza danych wymaga aktualizacji. Zamknij najpierw starszą wersję programu na wszystkich stanowiskach.");
-        if (int had = editionOf(body); had >= 0 && had < edition) keepCopy(body, fmt::format(".kopia-wersji-{}", had));
-        if (stampOf(body) % collationVersions != wanted % collationVersions) body.native("reindex polish");
+        if (int had = editionOf(body); had >= 0 && had < edition) keepCopyOfEdition(body, had);
+        if (!isSortedAsHere(body)) body.native("reindex polish");
         rebuild(body);
         body.native(fmt::format("pragma application_id={}", firstApplicationId + edition));
         body.native(fmt::format("pragma user_version={}", wanted));

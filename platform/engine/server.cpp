@@ -2,6 +2,7 @@
 #include "platform/engine/dialect.hpp"
 #include "platform/engine/programs.hpp"
 #include <algorithm>
+#include <filesystem>
 #include <fmt/format.h>
 #include <optional>
 #include <utility>
@@ -122,7 +123,7 @@ std::optional<std::string> runCatchingDone(const std::function<void()>& work)
 void prepareCommit(Server& db)
 {
     Server::Body& body = db.body();
-    refuseDamaged(body.file);
+    if (const std::string fault = faultOfFile(body); !fault.empty()) throw DatabaseError(fault);
     const std::pair outcome{body.changes, body.lastId};
     Counted asProcedure(body.procedures);
     for (auto step : stepsBeforeCommit()) step(db);
@@ -225,7 +226,15 @@ void Server::Body::fail(text sql)
     throw DatabaseError(failureText(handle(), file, sql));
 }
 
-Server::Server(const std::string& file) : own(new Body{.file = file})
+// Every program names the file alike, whatever link it came by.
+static std::string realPath(const std::string& file)
+{
+    std::error_code failure;
+    const auto real = file == ":memory:" ? std::filesystem::path(file) : std::filesystem::weakly_canonical(file, failure);
+    return failure || real.empty() ? file : real.string();
+}
+
+Server::Server(const std::string& file) : own(new Body{.file = realPath(file)})
 {
     open(*this);
     bringUpToDate(*this);

@@ -1,18 +1,14 @@
+#include "platform/engine/fixture.hpp"
 #include "platform/engine/plans.hpp"
 #include "platform/engine/programs.hpp"
 #include "platform/engine/schema.hpp"
-#include "platform/testing/shown.hpp"
 #include <csignal>
-#include <filesystem>
 #include <fstream>
-#include <gmock/gmock.h>
 #include <grp.h>
 #include <random>
-#include <sys/wait.h>
 
 using testing::HasSubstr;
 using testing::ThrowsMessage;
-namespace fs = std::filesystem;
 
 namespace {
 
@@ -86,38 +82,6 @@ int countingDown(Server& db, int left)
     return below + 1;
 }
 const ScalarFunction countingFunction{"Func_Odlicz", countingDown};
-
-struct Engine : testing::Test {
-    Engine()
-    {
-        std::string pattern = fs::temp_directory_path() / "torvan-engine-XXXXXX";
-        folder = mkdtemp(pattern.data());
-        file = folder / "firma.db";
-        Server(file).run("insert into KONTO(NAZWA) values ('a'), ('b')");
-    }
-    ~Engine() override { fs::remove_all(folder); }
-    static std::string balances(Server& db) { return shown(db.run("select SALDO from KONTO order by ID")); }
-    static auto failsWith(const char* part) { return ThrowsMessage<DatabaseError>(HasSubstr(part)); }
-    // Another program, which ends with 0 when nothing failed.
-    static pid_t program(const std::function<void()>& work)
-    {
-        if (pid_t child = fork()) return child;
-        try {
-            work();
-        } catch (const std::exception& failure) {
-            std::cerr << failure.what() << std::endl;
-            _exit(1);
-        }
-        _exit(HasFailure());
-    }
-    static int endOf(pid_t child)
-    {
-        int status = -1;
-        waitpid(child, &status, 0);
-        return status;
-    }
-    fs::path folder, file;
-};
 
 TEST_F(Engine, ProcedureCommitsOrUndoesItself)
 {

@@ -1,0 +1,186 @@
+// What people do with the company's file around the programs that have it open.
+#include "platform/engine/companyfile.hpp"
+#include "platform/engine/fixture.hpp"
+#include <csignal>
+#include <fmt/format.h>
+#include <fstream>
+
+namespace {
+
+struct CompanyFile : Engine {
+    fs::path elsewhere = folder / "gdzie indziej.db", backup = folder / "kopia.db";
+
+    void work(int transfers)
+    {
+        Server db(file);
+        for (int i = 0; i < transfers; ++i) db.call("Przelej", 1);
+    }
+    std::string balancesOf(const fs::path& company)
+    {
+        Server db(company);
+        return balances(db);
+    }
+    // The file that the text names.
+    static fs::path named(const std::string& told)
+    {
+        const auto begin = told.find("/"), end = told.find(". Aby");
+        return told.substr(begin, end - begin);
+    }
+    int restore(const fs::path& copy)
+    {
+        return std::system(
+            fmt::format("'{}/restore' '{}' '{}' >'{}/mówi' 2>&1", TORVAN_SOURCES, copy.string(), file.string(), folder.string()).c_str());
+    }
+    std::string said()
+    {
+        std::ifstream text(folder / "mówi");
+        return {std::istreambuf_iterator(text), {}};
+    }
+};
+
+}
+
+TEST_F(CompanyFile, TakesNothingOnceItWasMovedOrReplacedAndLeavesItsLastState)
+{
+    Server(file).copyTo(backup);
+    const std::pair<text, std::function<void()>> ways[] = {
+        {"moved", [&] { fs::rename(file, elsewhere); }},
+        {"deleted", [&] { fs::remove(file); }},
+        {"replaced", [&] { fs::rename(backup, file); }},
+    };
+    for (const auto& [way, happens] : ways) {
+        SCOPED_TRACE(way);
+        fs::remove_all(folder);
+        fs::create_directory(folder);
+        Server(file).run("insert into KONTO(NAZWA) values ('a'), ('b')");
+        Server(file).copyTo(backup);
+        std::string last;
+        {
+            Server db(file), other(file);
+            db.call("Przelej", 5);
+            EXPECT_EQ(faultOfFile(db), "");
+            happens();
+            for (Server* one : {&db, &other}) EXPECT_THAT([&] { one->call("Przelej", 1); }, failsWith("Niczego nie można już zapisać"));
+            EXPECT_THAT(faultOfFile(other), testing::HasSubstr("przeniesiony albo podmieniony"));
+            if (way == "replaced") {
+                EXPECT_THAT([&] { Server{file}; }, failsWith("Najpierw zamknij program"));
+            }
+            last = keepLastState(db);
+            EXPECT_EQ(keepLastState(other), last) << "one copy serves all programs";
+        }
+        EXPECT_EQ(balancesOf(named(last)), "5; -5");
+        if (way == "replaced") {
+            EXPECT_EQ(balancesOf(file), "0; 0") << "the new file without the old one's log";
+        }
+    }
+}
+
+TEST_F(CompanyFile, GoesOnWhenItComesBack)
+{
+    Server db(file);
+    db.call("Przelej", 5);
+    fs::rename(file, elsewhere);
+    EXPECT_THAT([&] { db.call("Przelej", 1); }, failsWith("Niczego nie można już zapisać"));
+    fs::rename(elsewhere, file);
+    db.call("Przelej", 1);
+    EXPECT_EQ(balancesOf(file), "6; -6");
+}
+
+TEST_F(CompanyFile, IsFoundDamagedWhenAnOlderOneIsCopiedOverIt)
+{
+    Server(file).copyTo(backup);
+    {
+        Server db(file);
+        for (int i = 0; i < 3000; ++i) db.execute("insert into KONTO(NAZWA) values ({})", std::to_string(i));
+        fs::copy_file(backup, file, fs::copy_options::overwrite_existing);
+        EXPECT_THAT([&] { db.call("Przelej", 1); }, failsWith("skopiował inny plik"));
+        EXPECT_THAT([&] { db.call("Przelej", 1); }, failsWith("uszkodzony"));
+    }
+    EXPECT_THAT([&] { Server{file}; }, failsWith("uszkodzony"));
+    EXPECT_EQ(restore(backup), 0) << said();
+    EXPECT_EQ(balancesOf(file), "0; 0");
+}
+
+// The log of the program that was killed holds changes of the newer file.
+TEST_F(CompanyFile, IsFoundDamagedWhenAnOlderOneTakesItsPlaceAfterACrash)
+{
+    {
+        Server db(file);
+        db.run("with recursive n(i) as (select 1 union all select i + 1 from n where i < 500) insert into KONTO(NAZWA) select i from n");
+        db.copyTo(backup);
+    }
+    const pid_t child = program([&] {
+        Server db(file);
+        db.run("delete from KONTO where ID % 2 = 0");
+        db.run("pragma wal_checkpoint(truncate)");
+        db.run("update KONTO set SALDO = 1 where ID = 101");
+        kill(getpid(), SIGKILL);
+    });
+    endOf(child);
+    fs::copy_file(backup, file, fs::copy_options::overwrite_existing);
+    fs::last_write_time(file.string() + "-wal", fs::file_time_type::clock::now() - std::chrono::hours(1));
+    EXPECT_THAT([&] { Server{file}; }, failsWith("uszkodzony"));
+}
+
+TEST_F(CompanyFile, ComesBackWithWhatLiesBesideItsCopy)
+{
+    const pid_t child = program([&] {
+        Server(file).run("pragma user_version");
+        Server db(file);
+        db.call("Przelej", 7);
+        kill(getpid(), SIGKILL);
+    });
+    endOf(child);
+    Server(folder / "inna.db").run("insert into KONTO(NAZWA) values ('a'), ('b')");
+    ASSERT_EQ(restore(folder / "inna.db"), 0) << said();
+    EXPECT_EQ(balancesOf(file), "0; 0");
+    for (const auto& entry : fs::directory_iterator(folder))
+        if (const std::string name = entry.path();
+            name.find(".odstawiona-") != name.npos && !name.ends_with("-wal") && !name.ends_with("-shm"))
+            elsewhere = name;
+    ASSERT_EQ(restore(elsewhere), 0) << said();
+    EXPECT_EQ(balancesOf(file), "7; -7");
+
+    Server open(elsewhere);
+    EXPECT_NE(restore(elsewhere), 0);
+    EXPECT_THAT(said(), testing::HasSubstr("otwarta"));
+    std::ofstream(backup.string() + "-journal") << "reszta";
+    open.copyTo(folder / "kopia2.db");
+    fs::rename(folder / "kopia2.db", backup);
+    EXPECT_NE(restore(backup), 0);
+    EXPECT_THAT(said(), testing::HasSubstr("kopia.db-journal"));
+}
+
+TEST_F(CompanyFile, ReachesNoOther)
+{
+    Server db(file);
+    for (text script : {"attach '{}' as inna", "vacuum into '{}'"})
+        EXPECT_THROW(db.run(fmt::format(fmt::runtime(script), elsewhere.string())), DatabaseError) << script;
+    EXPECT_FALSE(fs::exists(elsewhere));
+}
+
+TEST_F(CompanyFile, IsWaitedForByAProgramThatStarts)
+{
+    int ends[2];
+    ASSERT_EQ(pipe(ends), 0);
+    const pid_t child = program([&] {
+        Server db(file);
+        db.atomic([&] {
+            db.call("Przelej", 1);
+            if (write(ends[1], "x", 1) != 1) return;
+            sleep(6);
+        });
+    });
+    char none;
+    ASSERT_EQ(read(ends[0], &none, 1), 1);
+    std::string told;
+    const PatientOpening patient([&](text what) {
+        told = what;
+        return true;
+    });
+    Server db(file);
+    db.call("Przelej", 1);
+    EXPECT_THAT(told, testing::HasSubstr("Inny program"));
+    EXPECT_EQ(balances(db), "2; -2");
+    EXPECT_EQ(endOf(child), 0);
+}

@@ -20,11 +20,12 @@ constexpr int mostNumberedRows = 999;
 
 int32 marksKind() { return one<int32>("select dbo.WU_Func_SCHOWEK_PodajUzycie()"); }
 
-// What an earlier run of the program left is of no use.
-void emptyAtFirstUse()
+// What a program that has ended left is of no use. One that runs beside this one goes on with its own.
+void dropLeftovers()
 {
-    static bool emptied = false;
-    if (!emptied) emptied = runOrWarn("delete from TORVAN_SCHOWEK_POZYCJI_DOKUMENTU where ID_UZYTKOWNIKA={}", GLO::ID_UZYTKOWNIKA);
+    runOrWarn("delete from TORVAN_SCHOWEK_POZYCJI_DOKUMENTU where ID_UZYTKOWNIKA={} and PROGRAM<>this_program()"
+              " and not runs_elsewhere(PROGRAM)",
+              GLO::ID_UZYTKOWNIKA);
 }
 
 bool maySeeValuesFrom(text kind, text valuation, ref warehouse)
@@ -244,7 +245,7 @@ private:
 void SCHOWEKPOZYCJI(text mode, ref document, text kind, bool whole)
 {
     GLOBALREQUEST = GLOBALRESPONSE = 0;
-    emptyAtFirstUse();
+    dropLeftovers();
     const bool cut = mode.starts_with('X');
     if ((cut || mode.starts_with('C')) && document != 0)
         EXECSQLWIN(sqlText("call WU_SCHOWEK_DodajZaznaczonePozycje({}, {}, {}, {}, {})", kind, document, GLO::ID_UZYTKOWNIKA, cut,

@@ -35,6 +35,17 @@ protected:
     }
 };
 
+TEST_F(PositionClipboard, KeepsWhatAnotherProgramOfTheUserHoldsThereUntilItEnds)
+{
+    auto elsewhere = std::make_unique<Server>(desk.company.file());
+    elsewhere->call("WU_SCHOWEK_DodajZaznaczonePozycje", "ZAM", clerk.order({{cement, 4}}), administrator, 0, 0);
+    copy({clerk.order({{paint}})});
+    EXPECT_EQ(kept(), 2);
+    elsewhere.reset();
+    copy({clerk.order({{cable}})});
+    EXPECT_EQ(kept(), 2);
+}
+
 TEST_F(PositionClipboard, AnOrderTakesEqualRowsAsOneAndPurchasePricesAreNotCarriedOver)
 {
     copy({clerk.order({{cement, 4, 18}, {cable, 2.5}}), clerk.order({{cement, 6, 18}, {cement, 1, 19}}),

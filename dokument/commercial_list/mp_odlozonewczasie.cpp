@@ -13,6 +13,9 @@
 #include "platform/services/sql.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/values/pictures.hpp"
+#include <fmt/format.h>
+#include <map>
+#include <utility>
 
 namespace {
 
@@ -21,7 +24,8 @@ constexpr byte fullRange = 1;
 struct Waiting {
     ref id, warehouse, type;
     date day;
-    std::string returned;  // the number of a transfer's receipt whose goods are back at their sender
+    std::string number;
+    bool returned = false;  // the goods of a transfer are back at their sender
 };
 
 // The bare term lets the partial key serve.
@@ -51,6 +55,12 @@ public:
 private:
     bool ofPurchases() const { return family == WarehouseOrCommercial::commercial; }
     Browse& listed() { return ofPurchases() ? Purchases : Receipts; }
+
+    void Open() override
+    {
+        WINDOWMANAGER::Open();
+        seen = goods();
+    }
 
     void Reset() override { Approve.disabled = ApproveAll.disabled = Change.disabled = View.disabled = listed().empty(); }
 
@@ -91,8 +101,10 @@ private:
     void view()
     {
         if (!readHighlighted()) return listed().reload();
+        const ref id = listed().id();
         if (ofPurchases()) viewCommercialDocument();
         else viewWarehouseDocument();
+        seen[id] = goodsOf(id);
     }
 
     void change()
@@ -101,6 +113,7 @@ private:
             GLOBALREQUEST = changeRecord;
             if (ofPurchases()) DOKUMENT_HANDLOWY_UPD_PRE();
             else DOKUMENT_MAGAZYNOWY_UPD_PRE();
+            seen = goods();
         }
         listed().reload();
     }
@@ -113,11 +126,40 @@ private:
 
     // --- Approving
 
+    // What waits on each document. Its sender may change it until it is approved.
+    std::map<std::int64_t, std::string> goods(const std::string& condition = "") const
+    {
+        const text table = ofPurchases() ? "DOKUMENT_HANDLOWY" : "DOKUMENT_MAGAZYNOWY";
+        const text key = ofPurchases() ? "ID_DOKUMENTU_HANDLOWEGO" : "ID_DOK_MAGAZYNOWEGO";
+        const text link = ofPurchases() ? "ID_DOK_HANDLOWEGO" : "ID_DOK_MAGAZYNOWEGO";
+        std::map<std::int64_t, std::string> listed;
+        for (const auto& [document, article, quantity] : rows<ref, std::string, std::string>(
+                 fmt::format("select p.{2}, b.NAZWA, format('%g', sum(p.ILOSC)) from {0} A cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
+                             " on p.{2}=A.{1} join ARTYKUL b on b.ID_ARTYKULU=p.ID_ARTYKULU where {3} group by 1, b.ID_ARTYKULU"
+                             " order by 1, b.NAZWA",
+                             table, key, link, stillDeferred() + condition)))
+            listed[document] += "|" + CLIP(article) + ": " + quantity;
+        return listed;
+    }
+
+    std::string goodsOf(ref document) const
+    {
+        return goods(sqlText(ofPurchases() ? " and A.ID_DOKUMENTU_HANDLOWEGO={}" : " and A.ID_DOK_MAGAZYNOWEGO={}", document))[document];
+    }
+
+    bool areGoodsAsSeen(const Waiting& document)
+    {
+        const std::string present = goodsOf(document.id), before = std::exchange(seen[document.id], present);
+        return before == present
+               || confirmed("Dokument " + document.number + " zmienił się, odkąd go tu widzisz.||Było:" + before + "||Jest:" + present
+                            + "||Czy go zatwierdzić?");
+    }
+
     Waiting inBuffer() const
     {
-        if (ofPurchases()) return {DOKH1.ID_DOKUMENTU_HANDLOWEGO, DOKH1.ID_MAGAZYNU, DOKH1.ID_TYPU, DOKH1.DATA_WPLYWU};
-        return {DOKMAG1.ID_DOK_MAGAZYNOWEGO, DOKMAG1.ID_MAGAZYNU, DOKMAG1.ID_TYPU, DOKMAG1.DATA,
-                hasLostItsSender(DOKMAG1) ? CLIP(DOKMAG1.NUMER) : ""};
+        if (ofPurchases()) return {DOKH1.ID_DOKUMENTU_HANDLOWEGO, DOKH1.ID_MAGAZYNU, DOKH1.ID_TYPU, DOKH1.DATA_WPLYWU, CLIP(DOKH1.NUMER)};
+        return {DOKMAG1.ID_DOK_MAGAZYNOWEGO, DOKMAG1.ID_MAGAZYNU,      DOKMAG1.ID_TYPU, DOKMAG1.DATA,
+                CLIP(DOKMAG1.NUMER),         hasLostItsSender(DOKMAG1)};
     }
 
     void approveHighlighted()
@@ -141,7 +183,7 @@ private:
         listed().reload();
     }
 
-    void approve(const Waiting& document) const
+    void approve(const Waiting& document)
     {
         if (!(ofPurchases()
                   ? mayOrWarned("DDokHandl", "Brak uprawnień na dodawanie dokumentów handlowych!", document.warehouse, document.type)
@@ -149,10 +191,11 @@ private:
             return;
         if (withDay && approvalDay < document.day)
             return MSG_OSTRZEZENIE("Data dokumentu przychodu nie może być wcześniejsza niż " + format(toValue(document.day), "@d17"));
-        if (!document.returned.empty()
-            && !confirmed("Dokument MW, którym wysłano towar z dokumentu " + document.returned
+        if (document.returned
+            && !confirmed("Dokument MW, którym wysłano towar z dokumentu " + document.number
                           + ", został usunięty, a towar wrócił do magazynu wysyłającego.|Czy mimo to przyjąć towar?"))
             return;
+        if (!areGoodsAsSeen(document)) return;
         runOrWarn("call HX_ZatwierdzOdlozonyMP({},{},{},{},{},{})", GLO::ID_FIRMY, document.id, GLO::ID_UZYTKOWNIKA,
                   withEmployee ? GLO::ID_PRACOWNIKA : ref(), withDay ? approvalDay : date(), family);
     }
@@ -160,6 +203,7 @@ private:
     const WarehouseOrCommercial family;
     date approvalDay = TODAY();
     byte withDay = 0, withEmployee = 0, thisWarehouse = 0;
+    std::map<std::int64_t, std::string> seen;  // goods by document
 
     Label Heading{*this, ofPurchases() ? "Zakup odłożony  w czasie" : "Przychód odłożony w czasie", {.bold = true}};
     DateEntry DATA_ZATW{*this, "&Data zatwierdzenia", approvalDay};

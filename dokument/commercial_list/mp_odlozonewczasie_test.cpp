@@ -157,6 +157,20 @@ TEST_F(DeferredReceipts, AllMeansThoseInTheDateRangeAndGoesOnPastAnOpenOne)
     EXPECT_EQ(clerk.stock(soldOut), 15);
 }
 
+TEST_F(DeferredReceipts, WhatTheSenderChangedMeanwhileIsToldBeforeItIsBroughtIn)
+{
+    const ref document = waiting("A", 5);
+    openFromList();
+    clerk.change(document);
+    clerk.setQuantity(clerk.positions(document)[0], 2);
+    clerk.approve(document);
+    desk.key(Key::Enter);
+    desk.answer("Dokument A zmienił się", "Nie");
+    EXPECT_EQ(clerk.stock(soldOut), 0);
+    desk.key(Key::Enter);
+    EXPECT_EQ(clerk.stock(soldOut), 2);
+}
+
 TEST_F(DeferredReceipts, EachCommandNeedsItsRight)
 {
     waiting("A", 3);

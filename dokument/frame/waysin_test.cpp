@@ -283,6 +283,8 @@ constexpr struct {
 } blocks[] = {
     {"", "", "update ARTYKUL set ZABLOKOWANY=1 where ID_ARTYKULU=4", "Obrót artykułem został zablokowany!"},
     {"", "", "update ARTYKUL set MARZOWY=1 where ID_ARTYKULU=4", "innej procedurze VAT"},
+    {"", "", "insert into T_KARTOTEKA (FORMULARZ, TABELA, WIERSZ, BYLO) values ('ARTYKUL 4', 'CENA_ARTYKULU', 99, '')",
+     "jeszcze ich nie zapisał"},
     {"", "", "update KONTRAHENT set ZABLOKOWANY=1 where ID_KONTRAHENTA=2", "Obrót magazynowy z kontrahentem został zablokowany!"},
     {"", "", "update STAWKA_VAT set AKTYWNY=0 where KOD_VAT='23'", "Stawka VAT pozycji została wycofana!"},
     {"CenaZakSprz", "Blokuj", "update ARTYKUL set CENA_ZAKUPU_NETTO=100.01 where ID_ARTYKULU=4", "niższa niż cena zakupu"},

@@ -1,26 +1,38 @@
 #include "platform/sample/company.hpp"
 #include "host/core/host.hpp"
+#include "platform/engine/companyfile.hpp"
+#include "platform/kadris/window.hpp"
 #include "platform/sample/empty.hpp"
 #include "platform/services/messages.hpp"
 #include <filesystem>
+#include <optional>
 #include <unistd.h>
 
 namespace fs = std::filesystem;
 
 namespace {
 
-// Made under another name and linked, so that neither a killed start nor a second program leaves half a company.
+// A file under another name, which goes whatever happens: a full disk would leave half of it.
+struct Draft {
+    const std::string path;
+    ~Draft()
+    {
+        std::error_code ignored;
+        for (auto ending : {"", "-journal"}) fs::remove(path + ending, ignored);
+    }
+};
+
+// Linked when it is whole, so that neither a killed start nor a second program leaves half a company.
 void makeFile(const std::string& file, void (*fill)(Server&))
 {
     std::error_code failure;
-    std::string draft = file + "." + std::to_string(getpid());
+    const Draft draft{file + "." + std::to_string(getpid())};
     fs::create_directories(fs::path(file).parent_path(), failure);
     Server made(":memory:");
     fill(made);
-    made.copyTo(draft);
-    fs::create_hard_link(draft, file, failure);
-    if (failure && !fs::exists(file)) fs::rename(draft, file, failure);
-    fs::remove(draft, failure);
+    made.copyTo(draft.path);
+    fs::create_hard_link(draft.path, file, failure);
+    if (failure && !fs::exists(file)) fs::rename(draft.path, file, failure);
 }
 
 bool wantsEmptyCompany(const std::string& file)
@@ -39,12 +51,20 @@ bool openCompany(const std::string& file, bool sample)
     std::error_code failure;
     if (!fs::exists(file, failure)) {
         if (failure) throw DatabaseError("Brak dostępu do pliku bazy danych " + file + ".");
+        if (fs::exists(file + "-wal", failure))
+            throw DatabaseError("Plik bazy danych " + file + " został przeniesiony, a jego ostatnie zapisy leżą nadal obok, w pliku " + file
+                                + "-wal.\nPrzenieś go z powrotem albo przywróć firmę z kopii.");
         if (!sample && !wantsEmptyCompany(file)) return false;
         makeFile(file, sample ? makeSampleCompany : makeEmptyCompany);
     }
     // It may be a copy that failed: a new company in its place would hide the loss.
     const std::string advice = "\nPrzywróć go z kopii. Aby założyć nową firmę, podaj nazwę pliku, który jeszcze nie istnieje.";
     if (fs::file_size(file, failure) == 0) throw DatabaseError("Plik bazy danych " + file + " jest pusty." + advice);
+    std::optional<PleaseWait> wait;
+    const PatientOpening patient([&](text what) {
+        if (!wait) wait.emplace("Torvan", what, true);
+        return wait->step(0, 0, what);
+    });
     auto opened = std::make_unique<Server>(file);
     if (!opened->value<int>("select count(*) from UZYTKOWNIK"))
         throw DatabaseError("Plik bazy danych " + file + " nie zawiera żadnego użytkownika." + advice);

@@ -11,8 +11,11 @@
 #include "kontrahent/library.hpp"
 #include "platform/common/dialogs/daterange.hpp"
 #include "platform/common/tasks.hpp"
+#include "platform/engine/companyfile.hpp"
+#include "platform/engine/programs.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/procedures/common/keptnames.hpp"
+#include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/services/dates.hpp"
 #include "platform/services/desktop.hpp"
 #include "platform/services/messages.hpp"
@@ -100,8 +103,19 @@ public:
 private:
     void workInBackground()
     {
+        if (!fileAccepts()) return timer(restBetweenLooks);
         tellBlocked();
+        writeWhenFree(database(), {});
+        takeBackOrphans(database());
         timer(carryNamesOn(database()) ? restBetweenBatches : restBetweenLooks);
+    }
+
+    // What somebody does to the file is told at once, not by way of the first document that is refused.
+    bool fileAccepts()
+    {
+        const std::string fault = faultOfFile(database());
+        if (!std::exchange(fileFailed, !fault.empty()) && fileFailed) MSG_OSTRZEZENIE(fault + "\n\n" + keepLastState(database()));
+        return !fileFailed;
     }
 
     // Once, and not by way of the first thing that fails.
@@ -201,7 +215,7 @@ private:
         return true;
     }
 
-    bool blocked = false;  // as it was at the last look
+    bool blocked = false, fileFailed = false;  // as it was at the last look
 };
 
 }

@@ -27,8 +27,8 @@ private:
     byte copy()
     {
         if (target == 0 || target == source) return refuse("Proszę wybrać cenę do zmiany, inną niż wzorcowa!", Target);
-        auto count = tryOne<int32>("call HX_KopiujCenyArtykulow({},{},{},{})", warehouse, source == promotion ? ref() : source, target,
-                                   GLO::ID_UZYTKOWNIKA);
+        const auto count = pricing::changeOfArticles(sqlText("call HX_KopiujCenyArtykulow({},{},{},{})", warehouse,
+                                                             source == promotion ? ref() : source, target, GLO::ID_UZYTKOWNIKA));
         if (!count) return refuse(FILEERRORMSG());
         MSG_INFORMACJA("Liczba zmienionych cen: " + std::to_string(*count));
         return goOn;

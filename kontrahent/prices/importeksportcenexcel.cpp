@@ -5,6 +5,7 @@
 #include "platform/common/exchange/positions.hpp"
 #include "platform/common/printouts/files.hpp"
 #include "platform/kadris/listed.hpp"
+#include "platform/procedures/common/holders.hpp"
 #include "platform/services/command.hpp"
 #include "platform/services/csv.hpp"
 #include "platform/services/documentrights.hpp"
@@ -91,13 +92,15 @@ public:
         if (index.empty()) return "";
         std::string misfit = isMangledCode(index) ? "arkusz zamienił indeks na liczbę" : "nie ma takiego artykułu";
         bool fits = false;
-        for (const auto& [article, own] : db.select<ref, std::string>(
-                 sqlText("select a.ID_ARTYKULU, a.NAZWA from ARTYKUL a join MAGAZYN m on m.ID_MAGAZYNU=a.ID_MAGAZYNU"
-                         " where a.INDEKS_KATALOGOWY={} and {} in ('', m.SYMBOL) and ",
-                         index, warehouse)
-                 + articles)) {
+        for (const auto& [article, own, inForm] :
+             db.select<ref, std::string, bool>("select a.ID_ARTYKULU, a.NAZWA, " + isInForm("a.ID_ARTYKULU")
+                                               + sqlText(" from ARTYKUL a join MAGAZYN m on m.ID_MAGAZYNU=a.ID_MAGAZYNU"
+                                                         " where a.INDEKS_KATALOGOWY={} and {} in ('', m.SYMBOL) and ",
+                                                         index, warehouse)
+                                               + articles)) {
             const bool another = !name.empty() && !same(name, own);
             if (another) misfit = "ten indeks ma " + CLIP(own);
+            else if (inForm) return "artykuł jest właśnie poprawiany";
             else storePrices(article, row);
             fits = fits || !another;
         }

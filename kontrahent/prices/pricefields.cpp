@@ -1,6 +1,8 @@
 #include "kontrahent/prices/pricefields.hpp"
 #include "platform/services/amounts.hpp"
+#include "platform/services/messages.hpp"
 #include "platform/services/settings.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/artykul.hpp"
 #include "platform/tables/cena_artykulu.hpp"
 
@@ -39,6 +41,15 @@ NetAndGross::NetAndGross(Window& window, Decimal<4>& net, Decimal<4>& gross, Han
       Gross(window, "Cena &brutto", gross, {.accepted = [this] { setGross(this->gross); }, .picture = pricePicture}), net(net),
       gross(gross), changed(std::move(changed))
 {}
+
+std::optional<int32> changeOfArticles(text call)
+{
+    const auto answer = runSql(call);
+    if (!answer) return std::nullopt;
+    const int32 leftOut = numberOf(answer->rows.at(0).at(1));
+    if (leftOut) MSG_OSTRZEZENIE("Pominięto artykuły, które są właśnie poprawiane: " + std::to_string(leftOut) + ".");
+    return int32(numberOf(answer->rows[0][0]));
+}
 
 // Saving accepts both fields again; a pair that agrees from either side must survive that.
 void NetAndGross::setNet(decimal value)

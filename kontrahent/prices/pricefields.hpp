@@ -2,6 +2,7 @@
 #pragma once
 #include "platform/kadris/window.hpp"
 #include "platform/procedures/prices/saleprices.hpp"
+#include <optional>
 
 struct Artykul;
 struct CenaArtykulu;
@@ -15,6 +16,9 @@ std::string columnsQuery();        // the company's price columns: name, id
 std::string storedColumnsQuery();  // without those that are computed from another
 
 prices::SaleVat saleVatOf(const Artykul&);
+
+// How many prices the call has changed; nothing = it failed, with FILEERRORMSG. The user is told of articles that were left out.
+std::optional<int32> changeOfArticles(text call);
 
 // Markups and margins compare the gross prices where the company enters those, and for articles under the VAT-margin scheme.
 bool countsOnGross(const Artykul&);

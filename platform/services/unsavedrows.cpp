@@ -23,19 +23,22 @@ bool UnsavedRows::givenUp() const
            == BUTTON::YES;
 }
 
-void UnsavedRows::keep()
+bool UnsavedRows::save(FILEMANAGER& record, const std::function<bool()>& store)
 {
-    if (!end("HX_ZapomnijNiezapisane")) MSG_OSTRZEZENIE(FILEERRORMSG());
+    const short typed = record.saveBuffer();
+    const bool stored =
+        inTransaction([&] { return store() && (!noting || runSql(sqlText("call HX_ZapomnijNiezapisane({}, {})", table, row))); });
+    record.restoreBuffer(typed);  // after a refusal all of it is still to be written
+    if (!stored) return false;
+    record.keep();
+    noting.reset();
+    return true;
 }
 
 void UnsavedRows::takeBack()
 {
-    if (!end("HX_CofnijNiezapisane")) MSG_OSTRZEZENIE("Nie cofnięto zmian zapisanych przed anulowaniem!|" + FILEERRORMSG());
-}
-
-bool UnsavedRows::end(text procedure)
-{
-    if (!noting) return true;
+    if (!noting) return;
     noting.reset();
-    return runSql("call " + std::string(procedure) + sqlText("({}, {})", table, row)).has_value();
+    if (!runSql(sqlText("call HX_CofnijNiezapisane({}, {})", table, row)))
+        MSG_OSTRZEZENIE("Nie cofnięto zmian zapisanych przed anulowaniem!|" + FILEERRORMSG());
 }

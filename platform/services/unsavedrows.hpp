@@ -2,6 +2,7 @@
 // next login after the program died.
 #pragma once
 #include "platform/engine/programs.hpp"
+#include "platform/tables/record.hpp"
 #include <optional>
 
 class UnsavedRows {
@@ -9,10 +10,10 @@ public:
     void begin(text table, ref row);  // from here on, until the form ends, on its thread
     bool any() const;                 // besides sale prices, which follow the form's own fields
     bool givenUp() const;             // the user is asked
-    void keep();                      // the form has been saved
-    void takeBack();                  // nothing after `keep`
+    // `store` writes the form's record. With it all that hung on the form unsaved is saved, or nothing is, and the form can try again.
+    bool save(FILEMANAGER& record, const std::function<bool()>& store);
+    void takeBack();  // nothing after `save`
 private:
-    bool end(text procedure);
     std::string table;
     ref row;
     std::optional<UnsavedForm> noting;

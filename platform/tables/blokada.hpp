@@ -92,6 +92,7 @@ struct Blokada : Group {
                       "Nie można usunąć kontaktu, ponieważ wskazuje go zamówienie, które ktoś właśnie zmienia!"),
         BLOKADA_KEEPS("PRODUKT_WARIANT", "ID_WARIANTU", "T_POZYCJA_ZAMOWIENIA", "ID_WARIANTU",
                       "Nie można usunąć wariantu, ponieważ wskazuje go zamówienie, które ktoś właśnie zmienia!"),
+        BLOKADA_NAMES("ZAMOWIENIE", "ID_KONTAKTU", "KONTAKT", "ID_KONTAKTU", "Wybrany kontakt został w międzyczasie usunięty!"),
         BLOKADA_NAMES_CONTRACTOR("KONTRAHENT", "ID_PLATNIKA", "Wybrany płatnik został w międzyczasie usunięty z kartoteki!"),
         BLOKADA_NAMES_CONTRACTOR("ARTYKUL", "ID_DOSTAWCY_PREFEROWANEGO", "Wybrany dostawca został w międzyczasie usunięty z kartoteki!"),
         BLOKADA_NAMES_CONTRACTOR("ARTYKUL", "ID_PRODUCENTA", "Wybrany producent został w międzyczasie usunięty z kartoteki!"),

@@ -52,4 +52,5 @@ struct TorvanSchowekPozycjiDokumentu : Group {
     COLUMN(Text<100>,  POLE8);
     COLUMN(Text<100>,  POLE9);
     COLUMN(Text<100>,  POLE10);
+    COLUMN(std::int64_t, PROGRAM);  // that filled it; the user may have two
 };

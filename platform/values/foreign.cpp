@@ -63,7 +63,7 @@ std::optional<decimal> foreignNumber(text written)
     if (plain.empty()) return 0;
     if (plain.starts_with('+')) plain.erase(0, 1);
     decimal number = 0;
-    const auto [end, failure] = std::from_chars(plain.data(), plain.data() + plain.size(), number);
+    const auto [end, failure] = std::from_chars(plain.data(), plain.data() + plain.size(), number, std::chars_format::fixed);
     const bool sound = failure == std::errc() && end == plain.data() + plain.size() && std::fabs(number) < largestNumber;
     return sound ? std::optional(number) : std::nullopt;
 }

@@ -1,6 +1,7 @@
 #include "zelkorin/contractors/contractor.hpp"
 #include "platform/procedures/common/calls.hpp"
 #include "platform/services/messages.hpp"
+#include "platform/services/openhere.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/globals.hpp"
@@ -29,7 +30,7 @@ bool deleteContractor(ref contractor) { return runUnlessHeld("call HXW_Kartoteka
 
 bool unlockContractor(ref contractor)
 {
-    return runOrWarn("call HXW_KartotekaSemaforPoloz('kontrahent', {}, {})", contractor, GLO::ID_UZYTKOWNIKA);
+    return gaveUpLock(sqlText("call HXW_KartotekaSemaforPoloz('kontrahent', {}, {})", contractor, GLO::ID_UZYTKOWNIKA));
 }
 
 void logContractor(const Kontrahent& contractor, byte request)

@@ -1,6 +1,7 @@
 #include "dokument/frame.hpp"
 #include "dokument/warehouse/pozycja_dokumentu_magazynowego_upd/form.hpp"
 #include "platform/common/production.hpp"
+#include "platform/procedures/common/holders.hpp"
 #include "platform/services/additionalfields.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
@@ -117,6 +118,8 @@ void Form::offerSalePriceChange()
 {
     if (!ZmianaCenySprzedazy || !confirmed("Czy zmienić domyślną cenę sprzedaży w kartotece asortymentowej?")) return;
     if (!mayOrWarned("ArtykCenES", "Brak uprawnień na modyfikację cen sprzedaży!", ART.ID_MAGAZYNU)) return;
+    if (one<bool>("select " + isInForm(sqlText("{}", ART.ID_ARTYKULU))))
+        return MSG_OSTRZEZENIE("Ceny nie zmieniono, bo ktoś właśnie poprawia ten artykuł w kartotece.");
     runOrWarn("update CENA_ARTYKULU set CENA_NETTO={}, CENA_BRUTTO={} where ID_ARTYKULU={} and ID_CENY={} and AKT_CEN_PRZY_DOSTAWIE=1",
               ROUND(POZDMAG.CN_SPRZ_PZ / POZDMAG.PRZELICZNIK, grosz), ROUND(POZDMAG.CB_SPRZ_PZ / POZDMAG.PRZELICZNIK, grosz),
               ART.ID_ARTYKULU, ART.ID_CENY_DOM);

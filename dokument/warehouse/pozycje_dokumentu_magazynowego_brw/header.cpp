@@ -169,10 +169,11 @@ void Form::showPackagingSettlement()
     }
 }
 
+// What failed, as when another program was writing, is tried again with the next choice of the counterpart.
 void Form::createHeader()
 {
     const bool hasCounterpart = DOKMAG.ID_KONTRAHENTA > 0 || DOKMAG.ID_MAGAZYNU_DOCELOWEGO > 0 || DOKMAG.ID_KONTRAHENTA2 > 0;
-    if (creationTried || DOKMAG.ID_TYPU == 0 || !hasCounterpart || typeRefused || targetRefused) return;
+    if (documentId() > 0 || DOKMAG.ID_TYPU == 0 || !hasCounterpart || typeRefused || targetRefused) return;
     creationTried = true;
     DOKMAG.TRYBREJESTRACJI = MP_ODLOZONY && !documentIs("MW") ? Registration::deferred : Registration::ordinary;
     if (DOKMAG.MARZOWY) CZY_FAKTURA = 0;

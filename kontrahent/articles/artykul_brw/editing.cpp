@@ -25,7 +25,7 @@ byte runForm(byte request)
     return GLOBALRESPONSE;
 }
 
-bool unlock(ref article) { return runOrWarn("call HX_KartotekaSemaforPoloz('artykul', {}, {})", article, GLO::ID_UZYTKOWNIKA); }
+bool unlock(ref article) { return gaveUpLock(sqlText("call HX_KartotekaSemaforPoloz('artykul', {}, {})", article, GLO::ID_UZYTKOWNIKA)); }
 
 // 0 = failed, and the user was told.
 ref duplicate(ref article, bool asGoods)

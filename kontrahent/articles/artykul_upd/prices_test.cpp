@@ -204,7 +204,8 @@ TEST_F(ArticlePrices, AreNotDroppedByEscWithoutAQuestion)
 TEST_F(ArticlePrices, CancelledChangeLeavesThePricesThatOthersSetMeanwhile)
 {
     auto changeElsewhere = [&](ref column, decimal net) {
-        db.call("HX_GrupowaZmianaCenyArtykulow", "cena", net, sample::administrator, column, sample::paint, "Netto");
+        db.execute("update CENA_ARTYKULU set CENA_NETTO={}, CENA_BRUTTO=round({} * 1.23, 2) where ID_ARTYKULU={} and ID_CENY={}", net, net,
+                   sample::paint, column);
     };
     change(sample::paint);
     desk.type("Cena zakupu netto", "66");

@@ -202,11 +202,7 @@ private:
         }
         Tabs.Basics.From.linkProducer();
         if (!slots.allow("Z1") || acceptAll()) return notifyLevel;
-        const short unsaved = ART.saveBuffer();
-        const bool stored = inTransaction([this] { return store(); });
-        ART.restoreBuffer(unsaved);  // after a refusal all of it is still to be written
-        if (!stored) return refuse(FILEERRORMSG());
-        ART.keep();
+        if (!unsaved.save(ART, [this] { return store(); })) return refuse(FILEERRORMSG());
         renamePhotoFolder(std::exchange(photosIndex, ART.INDEKS_KATALOGOWY));
         return goOn;
     }
@@ -240,8 +236,7 @@ private:
         const bool saved = Response == completed;
         if (saved) numbers.giveBackUnused();
         else numbers.giveBackAll();
-        if (saved) unsaved.keep();
-        else unsaved.takeBack();
+        unsaved.takeBack();
         if (photosOpened) runOrWarn("call HX_AktZnacznikFoto({}, 0, {})", GLO::ID_UZYTKOWNIKA, photosIndex);
         if (saved && !editing.isNew() && (ART.NAZWA != original.NAZWA || ART.INDEKS_KATALOGOWY != original.INDEKS_KATALOGOWY))
             renameInPriceLists();

@@ -1,6 +1,7 @@
 #include "platform/common/printouts/contents.hpp"
 #include "platform/common/printouts/words.hpp"
 #include "platform/procedures/common/amounts.hpp"
+#include "platform/procedures/common/holders.hpp"
 #include "platform/procedures/prices/columns.hpp"
 #include "platform/procedures/prices/prices.hpp"
 #include "platform/services/amounts.hpp"
@@ -114,11 +115,21 @@ Address deliveryAddress(ref document, text keyColumn)
                             document);
 }
 
+// The form of a document writes its positions at once, and the sums of the header only when it is saved.
+void refuseBeingChanged(text table, ref id, text number)
+{
+    if (database().value<bool>("select FLAGA_STANU in (1, 2) and " + heldElsewhere(table, sqlText("{}", id)) + " from " + std::string(table)
+                                   + " where rowid={}",
+                               id))
+        throw Refusal("Dokument " + CLIP(number) + " jest właśnie zmieniany na innym stanowisku. Spróbuj ponownie, gdy zostanie zapisany!");
+}
+
 DokumentMagazynowyV warehouseDocument(ref id)
 {
     const auto document = firstOf<DokumentMagazynowyV>("select * from DOKUMENT_MAGAZYNOWY_V where ID_DOK_MAGAZYNOWEGO={}", id);
     if (!document.ID_DOK_MAGAZYNOWEGO) throw Refusal("Nie znaleziono dokumentu magazynowego!");
     if (!maySee(document)) throw Refusal(withMissingRight("Brak uprawnień na oglądanie dokumentu " + document.NUMER + "!", "ODokMag"));
+    refuseBeingChanged("DOKUMENT_MAGAZYNOWY", id, document.NUMER);
     return document;
 }
 
@@ -129,6 +140,7 @@ DokumentHandlowyV commercialDocument(ref id)
     const bool own = document.ID_UZYTKOWNIKA == GLO::ID_UZYTKOWNIKA;
     if (!own && (!may("ODokHandl") || mayOnlyOwn("ODokHandl")))
         throw Refusal(withMissingRight("Brak uprawnień na oglądanie dokumentu " + document.NUMER + "!", "ODokHandl"));
+    refuseBeingChanged("DOKUMENT_HANDLOWY", id, document.NUMER);
     return document;
 }
 

@@ -25,6 +25,7 @@ Address contractorAddress(ref contractor);
 Address contractorAddress(ref contractor, date day);
 Address deliveryAddress(ref document, text keyColumn = "ID_DOK_MAGAZYNOWEGO");
 
+void refuseBeingChanged(text table, ref id, text number);  // in the form of another program
 DokumentMagazynowyV warehouseDocument(ref id);
 DokumentHandlowyV commercialDocument(ref id);
 ZamowienieV orderDocument(ref id);

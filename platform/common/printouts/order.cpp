@@ -71,6 +71,7 @@ ZamowienieV orderDocument(ref id)
                                             order.ID_FIRMY, fromCustomer(order) ? "ZO" : "ZD");
     if (order.ID_UZYTKOWNIKA != GLO::ID_UZYTKOWNIKA && (!may("OZam", 0, type) || mayOnlyOwn("OZam", 0, type)))
         throw Refusal(withMissingRight("Brak uprawnień na oglądanie zamówienia " + order.NUMER + "!", "OZam"));
+    refuseBeingChanged("ZAMOWIENIE", id, order.NUMER);
     return order;
 }
 

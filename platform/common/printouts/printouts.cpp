@@ -3,6 +3,7 @@
 #include "platform/common/printouts/files.hpp"
 #include "platform/common/printouts/papers.hpp"
 #include "platform/common/printouts/settings.hpp"
+#include "platform/engine/programs.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/sql.hpp"
@@ -53,6 +54,14 @@ constexpr ListPrintout listPrintouts[] = {
 
 constexpr int32 firstChoice = 1, secondChoice = 2;
 
+// Read at one moment: somebody may be saving the document.
+Paper paperOf(const Report& report, ref id)
+{
+    Paper paper;
+    lockingLate(database(), [&] { paper = report.paper(id); });
+    return paper;
+}
+
 // All into one file.
 void print(const std::function<const Report&(ref)>& reportFor, const std::vector<ref>& ids)
 {
@@ -60,7 +69,7 @@ void print(const std::function<const Report&(ref)>& reportFor, const std::vector
         std::vector<Paper> papers;
         for (ref id : ids) {
             const Report& report = reportFor(id);
-            papers.insert(papers.end(), copiesOf(report.number), report.paper(id));
+            papers.insert(papers.end(), copiesOf(report.number), paperOf(report, id));
         }
         const std::string first = papers[0].heading();
         showDocument(ids.size() == 1 ? first : fmt::format("{} i inne ({})", first, ids.size()), "pdf", pdfOf(papers));
@@ -76,7 +85,7 @@ void print(const Report& report, const std::vector<ref>& ids)
 void fileWithCommercialDocument(const Report& report, ref document)
 {
     doneOrWarned([&] {
-        const Paper paper = report.paper(document);
+        const Paper paper = paperOf(report, document);
         database().execute("insert into EDOKUMENT (UZYCIE, ID_OBIEKTU, NAZWA_PLIKU, TYP, DATA_CZAS, ID_UZYTKOWNIKA, TRESC)"
                            " values ({},{},{},'pdf',getdate(),{},{})",
                            +MarkKind::commercialDocuments, document, safeFileName(paper.heading()) + ".pdf", GLO::ID_UZYTKOWNIKA,

@@ -101,13 +101,14 @@ Rows add(Server& db, const Adding& a)
                                + (a.onlyMarked ? " and +" + source.position + " in " + marked(source.positionMarks, a.user) : "")
                                + " order by " + source.document + ", " + source.position;
     const std::string details = detailsOf(source.positions, "TORVAN_SCHOWEK_POZYCJI_DOKUMENTU");
-    db.execute("insert into TORVAN_SCHOWEK_POZYCJI_DOKUMENTU (ID_UZYTKOWNIKA, RODZAJ_DOKUMENTU, ID_DOKUMENTU_ZRODLOWEGO, NUMER_DOKUMENTU,"
-               " ID_UZYTKOWNIKA_DOKUMENTU, ID_FIRMY, ID_MAGAZYNU, ID_ARTYKULU, JEDNOSTKA, PRZELICZNIK, KOD_VAT, CENA_NETTO,"
-               " CENA_BRUTTO, ILOSC, NIEZREALIZOWANO, RABAT, WARTOSC_NETTO, WARTOSC_BRUTTO, WYCENA, "
-               + details + ")" + sqlText(" select {}, upper({}), ", a.user, CLIP(a.kind)) + source.document
-               + ", d.NUMER, d.ID_UZYTKOWNIKA, d.ID_FIRMY, (select x.ID_MAGAZYNU from ARTYKUL x where x.ID_ARTYKULU = p.ID_ARTYKULU),"
-                 " p.ID_ARTYKULU, p.JEDNOSTKA, p.PRZELICZNIK, p.KOD_VAT, "
-               + source.figures + ", p." + replaced(details, ", ", ", p.") + chosen);
+    db.execute(
+        "insert into TORVAN_SCHOWEK_POZYCJI_DOKUMENTU (PROGRAM, ID_UZYTKOWNIKA, RODZAJ_DOKUMENTU, ID_DOKUMENTU_ZRODLOWEGO, NUMER_DOKUMENTU,"
+        " ID_UZYTKOWNIKA_DOKUMENTU, ID_FIRMY, ID_MAGAZYNU, ID_ARTYKULU, JEDNOSTKA, PRZELICZNIK, KOD_VAT, CENA_NETTO,"
+        " CENA_BRUTTO, ILOSC, NIEZREALIZOWANO, RABAT, WARTOSC_NETTO, WARTOSC_BRUTTO, WYCENA, "
+        + details + ")" + sqlText(" select this_program(), {}, upper({}), ", a.user, CLIP(a.kind)) + source.document
+        + ", d.NUMER, d.ID_UZYTKOWNIKA, d.ID_FIRMY, (select x.ID_MAGAZYNU from ARTYKUL x where x.ID_ARTYKULU = p.ID_ARTYKULU),"
+          " p.ID_ARTYKULU, p.JEDNOSTKA, p.PRZELICZNIK, p.KOD_VAT, "
+        + source.figures + ", p." + replaced(details, ", ", ", p.") + chosen);
     if (a.cut) cut(db, a, readIds(db, "select " + source.position + chosen));
     return {};
 }

@@ -21,3 +21,10 @@ std::string heldAnywhere(text table, text id)
                        " and (PROGRAM = this_program() or runs_elsewhere(PROGRAM)))",
                        table, id);
 }
+
+std::string isInForm(text article)
+{
+    return fmt::format("exists (select 1 from BLOKADA join ARTYKUL inForm on inForm.ID_ARTYKULU = BLOKADA.ID"
+                       " where TABELA = 'ARTYKUL' and BLOKADA.ID = {} and inForm.FLAGA_STANU <> 0)",
+                       article);
+}

@@ -1,6 +1,7 @@
 // Many prices at once. The side that the mode names is changed, the other follows by the VAT rate. Each procedure
-// answers how many prices it changed.
+// answers how many prices it changed; of articles also how many were left out, as their form would not know of the change.
 #include "platform/procedures/commercial/documents.hpp"
+#include "platform/procedures/common/holders.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/orders.hpp"
 #include "platform/procedures/prices/columns.hpp"
@@ -114,11 +115,17 @@ struct OfArticles : Change {
     COLUMN(Text<10>, mode);
 };
 
+std::int64_t countInForms(Server& db, const std::string& articles)
+{
+    return db.value<std::int64_t>("select count(*) from ARTYKUL a where ID_ARTYKULU in " + articles + " and " + isInForm("a.ID_ARTYKULU"));
+}
+
 Rows changeArticles(Server& db, const OfArticles& a)
 {
     bool any = anyRow(db, "from ZAZNACZONE where UZYCIE = {} and ID_SESJI = {}", markedArticles, a.user);
+    const std::string articles = any ? marked(markedArticles, a.user) : sqlText("({})", a.article);
     std::string rows =
-        sqlText("ID_CENY = {} and ID_ARTYKULU in ", a.column) + (any ? marked(markedArticles, a.user) : sqlText("({})", a.article));
+        sqlText("ID_CENY = {} and ID_ARTYKULU in ", a.column) + articles + " and not " + isInForm("CENA_ARTYKULU.ID_ARTYKULU");
     if (a.operation != "procent") rows += " and SYM_WAL = ''";  // an amount is one of the base currency
     bool byMarkup = a.operation == "narzut";
     if (byMarkup) rows += " and " + ofArticle("CENA_ZAKUPU_NETTO") + " > 0";
@@ -130,7 +137,7 @@ Rows changeArticles(Server& db, const OfArticles& a)
     if (byMarkup) prices::completeSides(db, rows);
     else db.run("update CENA_ARTYKULU set " + prices::otherSideOfPrice(a.mode) + " where " + rows);
     refuseNegative(db, "CENA_ARTYKULU", rows);
-    return Rows::of(count);
+    return Rows::of(count, countInForms(db, articles));
 }
 const Procedure registeredForArticles{"HX_GrupowaZmianaCenyArtykulow", changeArticles};
 
@@ -155,10 +162,11 @@ Rows copyPrices(Server& db, const Copying& a)
     for (auto [article, net, gross, currency, rate] : db.select<ref, decimal, decimal, std::string, decimal>(source)) {
         const Amount price = computed ? prices::priceInColumn(db, article, a.source) : Amount{net, gross};
         count += db.execute("update CENA_ARTYKULU set CENA_NETTO = {}, CENA_BRUTTO = {}, SYM_WAL = {}, PRZELICZNIK_WAL = {} "
-                            "where ID_CENY = {} and ID_ARTYKULU = {}",
+                            "where ID_CENY = {} and ID_ARTYKULU = {} and not "
+                                + isInForm("CENA_ARTYKULU.ID_ARTYKULU"),
                             price.net, price.gross, currency, rate, a.target, article);
     }
-    return Rows::of(count);
+    return Rows::of(count, countInForms(db, marked(markedArticles, a.user)));
 }
 const Procedure registeredCopying{"HX_KopiujCenyArtykulow", copyPrices};
 

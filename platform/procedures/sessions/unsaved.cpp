@@ -1,6 +1,9 @@
 // Takes back what the form of an article or a contractor has stored before it was saved, or forgets how it was.
+#include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/engine/programs.hpp"
+#include "platform/engine/schema.hpp"
 #include "platform/procedures/common/arrivals.hpp"
+#include "platform/procedures/common/holders.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include <fmt/format.h>
 
@@ -88,6 +91,42 @@ Rows takeBack(Server& db, const Form& a)
     return {};
 }
 
+constexpr int beingAdded = 1;  // FLAGA_STANU
+
 const Procedure registered[] = {{"HX_CofnijNiezapisane", takeBack}, {"HX_ZapomnijNiezapisane", forget}};
 
+}
+
+void refuseUnsaved(Server& db, ref article)
+{
+    const auto changed = db.select<std::string>("select NAZWA from ARTYKUL a where ID_ARTYKULU = {} and (FLAGA_STANU = {}"
+                                                " or exists (select 1 from T_KARTOTEKA where FORMULARZ = {})"
+                                                " or exists (select 1 from T_KARTOTEKA t join CENNIK_KONTRAHENTA c on c.rowid = t.WIERSZ"
+                                                " where t.TABELA = 'CENNIK_KONTRAHENTA' and c.ID_ARTYKULU = a.ID_ARTYKULU))",
+                                                article, beingAdded, UnsavedForm::nameOf("ARTYKUL", article));
+    for (const auto& [name] : changed)
+        throw Refusal("Ktoś właśnie zmienia w kartotece ceny albo jednostki artykułu " + CLIP(name)
+                      + " i jeszcze ich nie zapisał. Spróbuj ponownie, gdy zamknie tamto okno!");
+}
+
+void takeBackOrphans(Server& db)
+{
+    for (const auto& [form] : db.select<std::string>("select distinct FORMULARZ from T_KARTOTEKA")) {
+        const std::string table = form.substr(0, form.find(' '));
+        const ref row = numberOf(form.substr(table.size()));
+        if (!anyRow(db, "where " + heldAnywhere(table, sqlText("{}", row))))
+            writeIfFree(db, [&] { takeBack(db, {.table = table, .row = row}); });
+    }
+}
+
+std::string savedRows(text table)
+{
+    std::string present, before;
+    for (const ColumnInfo& column : findTable(table)->layout->columns) {
+        present += fmt::format("{}{}", present.empty() ? "" : ", ", column.name);
+        before += fmt::format("{0}json_extract(BYLO, '$.{1}') as {1}", before.empty() ? "" : ", ", column.name);
+    }
+    return fmt::format("(select {1} from {0} where rowid not in (select WIERSZ from T_KARTOTEKA where TABELA = '{0}')"
+                       " union all select {2} from T_KARTOTEKA where TABELA = '{0}' and BYLO <> '')",
+                       table, present, before);
 }

@@ -5,6 +5,7 @@
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/reservations.hpp"
 #include "platform/procedures/prices/prices.hpp"
+#include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/procedures/settlements/prepayments.hpp"
 #include "platform/procedures/warehouse/admission.hpp"
 #include "platform/procedures/warehouse/clearance.hpp"
@@ -185,6 +186,7 @@ ref addPosition(Server& db, const Document& d, NewPosition p)
     const Entry entry = entryOf(db, d, p.article, p.invoice);
     const bool issue = CLIP(p.direction).empty() ? d.ROZCHOD == 1 : same(p.direction, "R");
     if (!p.passesBlocks) {
+        refuseUnsaved(db, p.article);
         refuseUnfit(entry, d, p);
         refuseWithoutDelivery(entry, d, p);
     }

@@ -115,13 +115,7 @@ private:
         if (mode == insertRecord || isCopy) KON.KTO_WPISAL = authorStamp();
         if (mode != insertRecord) KON.KTO_POPRAWIL = authorStamp();
         if (KON.SEMAFOR) KON.FLAGA_STANU = beingChanged;  // no longer unfinished, should the program end before the lock is given up
-        return goOn;
-    }
-
-    byte TakeCompleted() override
-    {
-        unsaved.keep();
-        return WINDOWMANAGER::TakeCompleted();
+        return unsaved.save(KON, [] { return KON.update() == 0; }) ? goOn : refuse(FILEERRORMSG());
     }
 
     byte TakeCloseEvent() override

@@ -1,0 +1,209 @@
+// Two people at one record, and what is done to the company's file while they work.
+#include "dokument/warehouse.hpp"
+#include "host/core/fixture.hpp"
+#include "kontrahent/dictionaries.hpp"
+#include "platform/common/dialogs/fieldsofrow.hpp"
+#include "platform/common/printouts/printouts.hpp"
+#include "platform/engine/programs.hpp"
+#include "platform/kadris/window.hpp"
+#include "platform/procedures/sessions/unsaved.hpp"
+#include "platform/services/additionalfields.hpp"
+#include "platform/testing/fixture.hpp"
+#include <filesystem>
+
+using namespace sample;
+using testing::HasSubstr;
+namespace fs = std::filesystem;
+
+namespace {
+
+struct Together : testing::Test {
+    ~Together() noexcept override {}
+    void TearDown() override { EXPECT_SOUND(); }
+    Clerk other() { return Clerk(*elsewhere); }
+    void edit(text list, text row)
+    {
+        desk.hostMenu(list);
+        desk.choose(row);
+        desk.key(Key::F2);
+    }
+    template <class... V> std::string show(text sql, const V&... values) { return shown(elsewhere->query(sql, values...)); }
+
+    Program desk;
+    Server& db = desk.company.db;
+    std::unique_ptr<Server> elsewhere = std::make_unique<Server>(desk.company.file());
+};
+
+}
+
+TEST_F(Together, AreToldAtOnceThatTheFileWasMovedAndGoOnWhenItIsBack)
+{
+    const fs::path file = desk.company.file(), away = file.string() + ".gdzie-indziej";
+    fs::rename(file, away);
+    desk.wait(200);
+    const std::string told = desk.question();
+    desk.answer("przeniesiony albo podmieniony");
+    desk.wait(500);
+    EXPECT_EQ(desk.question(), "") << "told once";
+    EXPECT_THROW(other().receipt({{cement, 1}}), DatabaseError);
+
+    const auto begin = told.find(file.string() + ".ocalona");
+    ASSERT_NE(begin, told.npos) << told;
+    const std::string copy = told.substr(begin, told.find(". Aby") - begin);
+    EXPECT_EQ(Clerk(*std::make_unique<Server>(copy)).stock(cement), 150);
+    fs::remove(copy);
+    fs::rename(away, file);
+    desk.wait(200);
+    other().receipt({{cement, 1}});
+    EXPECT_EQ(desk.company.stock(cement), 151);
+}
+
+TEST_F(Together, NobodySellsByWhatAnOpenFormHasNotSaved)
+{
+    edit("Artykuły", "Cement portlandzki");
+    desk.choose(db.value<std::string>("select NAZWA from CENA where ID_CENY={}", retailPrice), "Nazwa ceny");
+    desk.key(Key::F2);
+    desk.fill("Cena netto", "2");
+    desk.key(Key::F10);
+    EXPECT_REFUSED(other().issue({{cement}}), "jeszcze ich nie zapisał");
+    const std::string prices = "select CENA_NETTO from CENA_ARTYKULU where ID_ARTYKULU={} and ID_CENY={}";
+    const text raise = "call HX_GrupowaZmianaCenyArtykulow('procent', 10, {}, {}, {}, 'Netto')";
+    EXPECT_EQ(show(raise, administrator, retailPrice, cement), "0|1") << "changed, left out";
+    desk.key(Key::F10);
+    EXPECT_EQ(show(prices, cement, retailPrice), "2");
+    other().issue({{cement}});
+    EXPECT_EQ(show(raise, administrator, retailPrice, cement), "1|0");
+    desk.key(Key::Esc);
+}
+
+TEST_F(Together, AFormOfADeadProgramIsTakenBackWhileOthersWork)
+{
+    elsewhere->call("HX_KartotekaSemaforUstaw", "ARTYKUL", cement, administrator, 2);
+    const auto price = show("select min(CENA_NETTO) from CENA_ARTYKULU where ID_ARTYKULU={}", cement);
+    {
+        const UnsavedForm form("ARTYKUL", cement);
+        elsewhere->execute("update CENA_ARTYKULU set CENA_NETTO=1 where ID_ARTYKULU={}", cement);
+    }
+    desk.wait(200);
+    EXPECT_REFUSED(desk.company.issue({{cement}}), "jeszcze ich nie zapisał");
+    elsewhere = std::make_unique<Server>(desk.company.file());
+    desk.wait(200);
+    desk.company.issue({{cement}});
+    EXPECT_EQ(show("select min(CENA_NETTO) from CENA_ARTYKULU where ID_ARTYKULU={}", cement), price);
+    db.execute("update ARTYKUL set SEMAFOR=null, FLAGA_STANU=0 where ID_ARTYKULU={}", cement);
+}
+
+TEST_F(Together, AFormWithANewAccountStaysOpenWhileAnotherProgramWrites)
+{
+    edit("Kontrahenci", "Budomex");
+    desk.press("Rachunki bankowe");
+    desk.key(Key::Insert);
+    desk.fill("Numer rachunku", "61109010140000071219812874");
+    desk.key(Key::F10);
+    desk.key(Key::Esc);
+    elsewhere->atomic([&] {
+        other().receipt({{cement, 1}});
+        desk.key(Key::F10);
+        desk.answer("zajęta przez inny program");
+        EXPECT_EQ(desk.title(), "Edycja kontrahenta");
+    });
+    desk.key(Key::F10);
+    EXPECT_THAT(desk.title(), testing::StartsWith("Kontrahenci"));
+    EXPECT_EQ(show("select count(*) from T_KARTOTEKA"), "0");
+    desk.key(Key::F2);
+    EXPECT_EQ(desk.title(), "Edycja kontrahenta");
+    desk.key(Key::Esc);
+    desk.key(Key::Esc);
+}
+
+TEST_F(Together, ADocumentWhoseMakingMetAnotherProgramIsMadeWithTheNextChoice)
+{
+    desk.hostMenu("Dokumenty magazynowe");
+    desk.key(Key::Insert);
+    desk.pick("Typ dokumentu", "WZ");
+    const auto chooseContractor = [&] {
+        desk.fill("Kontrahent", "budomex");
+        desk.key(Key::Enter);
+        if (desk.title().starts_with("Kontrahenci")) desk.key(Key::Enter);
+    };
+    elsewhere->atomic([&] {
+        elsewhere->execute("update KRAJE set NAZWA=NAZWA where SYMBOL='PL'");
+        chooseContractor();
+        while (desk.box()) desk.answer("zajęta przez inny program");
+    });
+    desk.key(Key::Enter);
+    if (desk.title().starts_with("Kontrahenci")) desk.key(Key::Enter);
+    desk.key(Key::Insert);
+    EXPECT_THAT(desk.title(), testing::StartsWith("Artykuły"));
+    desk.key(Key::Esc);
+    desk.key(Key::Esc);
+    while (desk.box()) desk.answer("", "Nie");
+    desk.key(Key::Esc);
+}
+
+TEST_F(Together, TheLaterSaveKeepsWhatTheOtherChanged)
+{
+    const ref document = desk.company.issue({{cement}});
+    for (int number : {1, 2})
+        db.execute("insert into KLASYFIKATOR_POLE (KOD_KLAS_GRUPY, NUMER_POLA, NAZWA_POLA, CZY_AKTYWNE)"
+                   " values ('Dokument_magazynowy', {}, 'Pole ' || {}, 1)",
+                   number, number);
+    desk.open([=] { editFieldsOfRow("Dokument_magazynowy", document, changeRecord); });
+    elsewhere->execute("update DOKUMENT_MAGAZYNOWY set POLE2='kolega' where ID_DOK_MAGAZYNOWEGO={}", document);
+    desk.type("Pole 1", "ja");
+    desk.key(Key::F10);
+    EXPECT_EQ(show("select POLE1, POLE2 from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", document), "ja|kolega");
+
+    desk.open([=] { UWAGIDOKUMENTU(1, type::WZ, document); });
+    elsewhere->execute("update DOKUMENT_MAGAZYNOWY set UWAGI='od kolegi' where ID_DOK_MAGAZYNOWEGO={}", document);
+    desk.fill("Uwagi", "moje");
+    desk.key(Key::F10);
+    desk.answer("od kolegi", "Nie");
+    desk.key(Key::Esc);
+    EXPECT_EQ(show("select UWAGI from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", document), "od kolegi");
+
+    elsewhere->execute("insert into NOSTREL_ZADANIE (DATA, TEMAT, OPIS) values ({}, 'Zadzwonić', 'rano')", TODAY());
+    edit("Zadania", "Zadzwonić");
+    elsewhere->execute("update NOSTREL_ZADANIE set OPIS='po południu', WYKONANE=1");
+    desk.type("Temat", "Napisać");
+    desk.fill("Opis", "wieczorem");
+    desk.key(Key::F10);
+    desk.answer("zmienił w międzyczasie:\nOpis", "Tak");
+    EXPECT_EQ(show("select TEMAT, OPIS, WYKONANE from NOSTREL_ZADANIE"), "Napisać|wieczorem|1");
+    desk.key(Key::Esc);
+}
+
+TEST_F(Together, ADocumentIsPrintedAsItWasSaved)
+{
+    const ref document = desk.company.issue({{cement}});
+    other().change(document);
+    desk.open([=] { WYBIERZ_RAPORT("QZ_WZ_Dom", "", document); });
+    desk.answer("właśnie zmieniany na innym stanowisku");
+    other().cancel(document);
+    desk.open([=] { WYBIERZ_RAPORT("QZ_WZ_Dom", "", document); });
+    EXPECT_EQ(desk.opened.size(), 1u);
+}
+
+TEST_F(Together, APaymentGoesToTheAccountThatWasSaved)
+{
+    db.execute("insert into RACHUNEK_KONTRAHENTA (ID_KONTRAHENTA, LK, NUMER_RACHUNKU) values ({}, '61', 'stary')", supplier);
+    const std::string saved = "select NUMER_RACHUNKU from " + savedRows("RACHUNEK_KONTRAHENTA") + " a where ID_KONTRAHENTA={} order by 1";
+    const std::string before = show(saved, supplier);
+    {
+        const UnsavedForm form("KONTRAHENT", supplier);
+        elsewhere->execute("update RACHUNEK_KONTRAHENTA set NUMER_RACHUNKU='nowy' where ID_KONTRAHENTA={}", supplier);
+        elsewhere->execute("insert into RACHUNEK_KONTRAHENTA (ID_KONTRAHENTA, NUMER_RACHUNKU) values ({}, 'inny')", supplier);
+    }
+    EXPECT_EQ(show(saved, supplier), before);
+    elsewhere->call("HX_ZapomnijNiezapisane", "KONTRAHENT", supplier);
+    EXPECT_THAT(show(saved, supplier), HasSubstr("inny; nowy"));
+}
+
+TEST_F(Together, AnOrderTakesNoContactWhoIsGone)
+{
+    const ref order = desk.company.order({{cement}});
+    db.execute("insert into KONTAKT (ID_KONTRAHENTA, NAZWISKO) values ({}, 'Nowak')", customer);
+    const ref contact = db.lastId();
+    elsewhere->execute("delete from KONTAKT where ID_KONTAKTU={}", contact);
+    EXPECT_REFUSED(db.execute("update ZAMOWIENIE set ID_KONTAKTU={} where ID_ZAMOWIENIA={}", contact, order), "usunięty");
+}

@@ -1,0 +1,12 @@
+// What the open form of an article or a contractor has stored before it was saved (tables/t_kartoteka.hpp).
+#pragma once
+#include "platform/engine/server.hpp"
+
+// Nobody sells by a price, unit or code that may yet be taken back, nor an article that may never be saved.
+void refuseUnsaved(Server&, ref article);
+
+// The rows as they were last saved: "select … from " + savedRows("RACHUNEK_KONTRAHENTA") + " a".
+std::string savedRows(text table);
+
+// What the form of a program that died has left, unless another program is writing.
+void takeBackOrphans(Server&);

@@ -17,4 +17,20 @@ struct PriceTerms {
     bool takeOtherPrice(Decimal<4>& price, Decimal<4> other, text vatCode) const;
 };
 
+// A price that somebody has said for one unit stays exact, however often the unit changes afterwards.
+class SaidPrice {
+public:
+    // `shown` is what stands for a unit of `former` storage units now; answers that of one of `factor`.
+    decimal inUnit(decimal shown, decimal former, decimal factor, decimal step)
+    {
+        if (shown != last) {
+            amount = shown;
+            unit = former;
+        }
+        return last = Decimal<4>(ROUND(toPlaces(amount * factor / unit, 8), step));
+    }
+private:
+    decimal amount = 0, unit = 1, last = 0;
+};
+
 text priceSourceName(text letter);  // of ZNACZNIK_CENY

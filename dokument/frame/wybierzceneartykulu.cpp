@@ -3,6 +3,7 @@
 #include "kontrahent/prices.hpp"
 #include "platform/kadris/lists.hpp"
 #include "platform/kadris/window.hpp"
+#include "platform/procedures/prices/prices.hpp"
 #include "platform/services/amounts.hpp"
 #include "platform/services/articlerights.hpp"
 #include "platform/services/command.hpp"
@@ -28,6 +29,7 @@ struct Price {
     int32 Lp = 0;
     Decimal<2> net, gross, discount, netAfterDiscount, grossAfterDiscount, markup, margin;
     Text<3> currency;
+    Amount listed;  // of a storage unit, as the database knows it
     Decimal<6> rate;
     Text<50> name;
     Text<100> description;
@@ -144,7 +146,12 @@ private:
     // --- The lists
     Price priced(decimal net, decimal gross, text currency, decimal discount, decimal rate) const
     {
-        Price price{.net = net * asked.factor, .gross = gross * asked.factor, .discount = discount, .currency = currency, .rate = rate};
+        Price price{.net = net * asked.factor,
+                    .gross = gross * asked.factor,
+                    .discount = discount,
+                    .currency = currency,
+                    .listed = {net, gross},
+                    .rate = rate};
         price.netAfterDiscount = price.net * (1 + price.discount / 100);
         price.grossAfterDiscount = price.gross * (1 + price.discount / 100);
         decimal earned = ROUND(price.netAfterDiscount * price.rate, grosz);
@@ -161,22 +168,22 @@ private:
             std::tie(price.name, price.description, price.kind, price.id, price.source) = std::tie(name, description, kind, id, source);
         }
     }
-    std::string lastPriceQuery() const
+    // The same that a position takes when the user wants it first.
+    void addLastPrice()
     {
-        return sqlText(
-            "select top 1 round(case when isnull(dh.sym_wal,'')='' then p.cena_netto else p.cena_netto_wal end/p.przelicznik,2),"
-            "round(case when isnull(dh.sym_wal,'')='' then p.cena_brutto else p.cena_brutto_wal end/p.przelicznik,2),"
-            "isnull(dh.sym_wal,''),p.rabat,'Ostatnia cena','Ostatnia cena',"
-            "case when isnull(dh.sym_wal,'')='' then 1 else dh.przelicznik_wal end,6,0,'o' "
-            "from historia_magazynu h with (nolock) "
-            "inner join pozycja_dokumentu_magazynowego p with (nolock) on (p.id_poz_dok_mag=h.id_pozycji) "
-            "inner join dokument_magazynowy d with (nolock) on (p.id_dok_magazynowego=d.id_dok_magazynowego) "
-            "inner join dokument_handlowy dh with (nolock) on (p.id_dok_handlowego=dh.id_dokumentu_handlowego) "
-            "inner join b1_pozycja b1 with (nolock) on (p.id_poz_dok_mag=b1.id_pozycji) "
-            "where h.id_artykulu={} and h.id_kontrahenta={} and h.rodzaj='R' and h.data<={} and h.data=d.data and h.id_pozycji<>isnull({},0) "
-            "and p.rodzaj_pozycji='R' and p.trybrejestracji=0 and b1.korekta in (0,2) "
-            "order by h.data desc, h.id_pozycji desc",
-            asked.article, asked.contractor, TODAY(), POZDMAG.ID_POZ_DOK_MAG);
+        for (const prices::Offer& last : prices::offers(database(), {.article = asked.article,
+                                                                    .contractor = asked.contractor,
+                                                                    .day = TODAY(),
+                                                                    .lastPriceFirst = true,
+                                                                    .document = POZDMAG.ID_DOK_MAGAZYNOWEGO})) {
+            if (last.kind != prices::lastPrice) continue;
+            Price& price = salePrices.emplace_back(priced(last.price.net, last.price.gross, last.currency, last.discount,
+                                                          prices::rateBefore(database(), last.currency, TODAY())));
+            price.name = last.name;
+            price.description = last.description;
+            price.kind = contractorPrice;
+            price.source = last.source();
+        }
     }
     void fillPurchasePrices()
     {
@@ -196,7 +203,7 @@ private:
     {
         salePrices.clear();
         addSalePrices(sqlText("call HX_PobierzWszystkieCenyArtKontr({},{},3,{})", asked.article, asked.contractor, TODAY()));
-        if (showLast) addSalePrices(lastPriceQuery());
+        if (showLast) addLastPrice();
         std::ranges::stable_sort(salePrices, [](auto& a, auto& b) { return a.kind != b.kind ? a.kind < b.kind : precedes(a, b, byName); });
         for (int32 number = 0; Price & price : salePrices) price.Lp = ++number;
         sort();
@@ -239,12 +246,7 @@ private:
     {
         if (asked.viewing) return;
         if (!price) return MSG_OSTRZEZENIE("Brak ceny do wybrania.");
-        answer = {ROUND(price->net / asked.factor, grosz),
-                  ROUND(price->gross / asked.factor, grosz),
-                  price->currency,
-                  price->discount,
-                  price->name,
-                  price->source};
+        answer = {price->listed.net, price->listed.gross, price->currency, price->discount, price->name, price->source};
         finish(completed);
     }
     void chooseHighlighted() { choose(highlighted()); }

@@ -3,8 +3,6 @@
 
 namespace order_form {
 
-byte TrybZmianyRabatu = DiscountWay::replaces;
-
 ref orderType(byte side)
 {
     INITTYPOWZAMOWIEN();

@@ -3,6 +3,7 @@
 #include "dokument/frame.hpp"
 #include "dokument/warehouse.hpp"
 #include "platform/kadris/window.hpp"
+#include "platform/procedures/orders/pricing.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
@@ -26,11 +27,8 @@ namespace Reserving {
 constexpr int32 byHand = 0, automatic = 1;  // AUTO_REZERWACJA
 }
 
-// How a header's discount meets that of a position; the way chosen last is kept for all forms.
-namespace DiscountWay {
-constexpr byte replaces = 0, fillsZeros = 1, compounds = 2;
-}
-extern byte TrybZmianyRabatu;
+// How a header's discount meets that of a position; the way chosen last is kept for all forms of the user, and for what the database adds.
+inline prices::Joining& discountWay() { return orders::discountWayOf(GLO::ID_UZYTKOWNIKA); }
 
 inline ref orderId() { return ZAM.ID_ZAMOWIENIA; }
 inline bool fromCustomer() { return ZAM.TYP == Side::customer; }

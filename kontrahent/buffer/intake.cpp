@@ -3,6 +3,7 @@
 #include "kontrahent/articles/codelookup.hpp"
 #include "platform/engine/programs.hpp"
 #include "platform/kadris/window.hpp"
+#include "platform/procedures/prices/terms.hpp"
 #include "platform/services/amounts.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/messages.hpp"
@@ -77,7 +78,7 @@ date dayOf(ref buffer) { return one<date>("select DATA from BUFOR where ID_BUFOR
 
 Intake::Intake(const Target& target, ref employee)
     : warehouseSymbol(one<std::string>("select SYMBOL from MAGAZYN where ID_MAGAZYNU={}", target.warehouse)), target(target),
-      employee(employee), lastPriceFirst(settingIs("u", "OstatCenaDlaKontr"))
+      employee(employee), lastPriceFirst(prices::lastPriceFirst(database(), GLO::ID_UZYTKOWNIKA, target.contractor))
 {}
 
 // The unit is that of the line's code, else the article's own.
@@ -112,7 +113,8 @@ void Intake::lookUpPrice(BuforPozycja& line, const Article& article, date day)
     if (found.empty())
         return warnings.push_back(found.failed ? FILEERRORMSG() : "Brak parametrów sprzedaży/zakupu dla wybranego kontrahenta/artykułu!");
     const auto& [net, gross, discount, currency] = found[0];
-    const decimal rate = CLIP(currency).empty() ? 1 : WAL_POBIERZPRZELICZNIK("", CLIP(currency), day);
+    const decimal rate =
+        target.isDocument() ? prices::workingDayRateBefore(database(), currency, day).rate : prices::rateOn(database(), currency, TODAY());
     line.RABAT = discount;
     line.RABAT2 = 0;
     setPrice(line, (target.gross ? gross : net) * rate * line.PRZELICZNIK, target.gross, article.vatCode);

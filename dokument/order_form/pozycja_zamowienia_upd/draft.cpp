@@ -1,5 +1,6 @@
 #include "dokument/order_form/pozycja_zamowienia_upd/draft.hpp"
 #include "dokument/frame/positionoffer.hpp"
+#include "dokument/frame/pricing.hpp"
 #include "platform/services/additionalfields.hpp"
 #include "platform/services/amounts.hpp"
 #include "platform/services/descriptions.hpp"
@@ -23,8 +24,8 @@ decimal proposedDiscount(const PositionOffer& offer)
     const auto& source = offer.ZNACZNIK_CENY;
     if (source == "p" && !ART.PROMOCJA_RABAT) return 0;
     if ((source == "g" || source == "i" || source == "p") && settingIs("s", "DeaktywCenIndPromo")) return own;
-    if (TrybZmianyRabatu == DiscountWay::compounds) return own + header + ROUND(own * header / 100, grosz);
-    if (TrybZmianyRabatu == DiscountWay::fillsZeros) return own != 0 ? own : header;
+    if (discountWay() == prices::Joining::compounds) return own + header + ROUND(own * header / 100, grosz);
+    if (discountWay() == prices::Joining::fillsZeros) return own != 0 ? own : header;
     return header != 0 ? header : own;
 }
 
@@ -197,10 +198,10 @@ void Draft::takeStoredPrice()
 
 void Draft::takeUnit(text name, decimal factor, bool isDivisible)
 {
-    if (factor == 0) factor = 1;
-    price = ROUND(price * factor / POZZ.PRZELICZNIK, terms.step);
+    const decimal former = POZZ.PRZELICZNIK;
     POZZ.JEDNOSTKA = name;
-    POZZ.PRZELICZNIK = factor;
+    POZZ.PRZELICZNIK = factor == 0 ? 1 : factor;
+    if (!adding() || POZZ.ZNACZNIK_CENY == "m" || !takeListPrice()) price = said.inUnit(price, former, POZZ.PRZELICZNIK, terms.step);
     divisible = isDivisible;
     ordered = inUnit(POZZ.ZAMOWIONO);
     toReserve = inUnit(POZZ.DO_REZERWACJI);
@@ -213,13 +214,29 @@ void Draft::takeUnit(text name, decimal factor, bool isDivisible)
 
 void Draft::takeChosenPrice(const ChosenPrice& chosen)
 {
+    offer = offerOf(chosen);
+    const auto terms = takeListPrice();
+    if (!terms) return;
     NAZWA_CENY = chosen.name;
     WAL_CENY = chosen.currency;
-    POZZ.ZNACZNIK_CENY = chosen.source;
-    if (!discountLocked) POZZ.NARZUT = chosen.discount;
-    const decimal listed = terms.gross && !freeOfVat() ? chosen.gross : chosen.net;
-    price = ROUND(listed * POZZ.PRZELICZNIK * toOrderCurrency(chosen.currency), terms.step);
+    POZZ.ZNACZNIK_CENY = terms->source;
+    if (!discountLocked) POZZ.NARZUT = terms->discount;
     compute();
+}
+
+// Of the position's unit: the proposed price, or the one that somebody has chosen from the list.
+std::optional<prices::Terms> Draft::takeListPrice()
+{
+    auto listed = termsOf(orders::dealOf(database(), ZAM, GLO::ID_UZYTKOWNIKA),
+                          {.article = ART.ID_ARTYKULU,
+                           .unit = {.abbreviation = CLIP(POZZ.JEDNOSTKA), .factor = POZZ.PRZELICZNIK},
+                           .vatCode = CLIP(POZZ.KOD_VAT),
+                           .chosen = offer},
+                          true);
+    if (!listed) return std::nullopt;
+    const Amount& own = terms.foreign ? listed->currencyPrice : listed->price;
+    price = terms.gross ? own.gross : own.net;
+    return listed;
 }
 
 void Draft::notePriceByHand()

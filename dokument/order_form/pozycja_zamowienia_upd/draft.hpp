@@ -62,6 +62,10 @@ private:
     void computeQuantities();
     void computePrices();
     decimal toOrderCurrency(text currency) const;
+    std::optional<prices::Terms> takeListPrice();
+
+    SaidPrice said;
+    std::optional<prices::Offer> offer;  // that somebody has chosen
 };
 
 }

@@ -1,4 +1,6 @@
 #include "dokument/order_form/fixture.hpp"
+#include "platform/procedures/orders/pricing.hpp"
+#include "platform/services/sql.hpp"
 
 using namespace sample;
 
@@ -223,6 +225,27 @@ TEST_F(OrderForm, GrossEntryCountsFromTheGrossPriceAndAListedPriceIsOfAPiece)
     desk.key(Key::Enter);
     desk.key(Key::F10);
     EXPECT_EQ(positions("CENA_BRUTTO, NARZUT, ZNACZNIK_CENY"), "25|0|k");
+    abandon();
+}
+
+TEST_F(OrderForm, TheHeadersDiscountJoinsThatOfAChosenAndOfAMarkedArticle)
+{
+    db.execute("insert into CENNIK_KONTRAHENTA (ID_KONTRAHENTA, ID_ARTYKULU, TRYB, CENA_NETTO, CENA_BRUTTO, UPUST)"
+               " values ({}, {}, 2, 88, 108.24, -10)",
+               customer, paint);
+    desk.run([] { orders::discountWayOf(GLO::ID_UZYTKOWNIKA) = prices::Joining::compounds; });
+    openNew();
+    desk.type("Rabat/Narzut [-/+] dla pozycji", "-5");
+    desk.press("1) Pozycje zamówienia");
+    add("Farba akr", "1");
+    desk.key(Key::F2);
+    desk.key(Key::Alt + 'C');
+    desk.choose("88,00");
+    desk.key(Key::Enter);
+    desk.key(Key::F10);
+    desk.run([&] { runOrWarn("call WU_DodajAsortymentNaZam({},{},{},0,{},1)", order, GLO::ID_UZYTKOWNIKA, paint, TODAY()); });
+    EXPECT_EQ(positions("CENA_NETTO, NARZUT"), "88|-14.5; 88|-14.5");
+    desk.run([] { orders::discountWayOf(GLO::ID_UZYTKOWNIKA) = {}; });
     abandon();
 }
 

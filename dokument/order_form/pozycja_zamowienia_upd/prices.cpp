@@ -28,7 +28,7 @@ void Prices::prepare()
     const bool markup = POZZ.NARZUT > 0;
     Source.caption = POZZ.ZNACZNIK_CENY == "k" ? "Cena z kartoteki" : priceSourceName(POZZ.ZNACZNIK_CENY);
     ListCurrency.hidden = draft.WAL_CENY.blank();
-    Discount.disabled = Convert.disabled = draft.discountLocked;
+    Discount.disabled = Convert.disabled = draft.discountLocked || (POZZ.ZNACZNIK_CENY == "p" && !ART.PROMOCJA_RABAT);
     StorageNet.skipped = StorageGross.skipped = POZZ.PRZELICZNIK == 1;
     DiscountedNet.caption = markup ? "C. netto z narzutem" : "C. netto z rabatem";
     DiscountedGross.caption = markup ? "C. brutto z narzutem" : "C. brutto z rabatem";

@@ -4,6 +4,7 @@
 
 namespace order_form {
 namespace {
+using prices::Joining;
 
 class WayOfDiscount final : public WINDOWMANAGER {
 public:
@@ -16,10 +17,10 @@ public:
         All.caption = change + " % dla wszystkich pozycji";
         Zeros.caption = change + " % dla pozycji gdy " + (less ? "rabat" : "narzut") + " = 0 %";
         Both.caption = less ? "kumuluj z istniejącym na pozycji rabatem" : "kumuluj z istniejącym na pozycji narzutem";
-        FirstField = way == DiscountWay::compounds ? &Both : way == DiscountWay::fillsZeros ? &Zeros : &All;
+        FirstField = way == byte(Joining::compounds) ? &Both : way == byte(Joining::fillsZeros) ? &Zeros : &All;
         layout(column(Prompt, All, Zeros, Both, Buttons));
     }
-    byte way = TrybZmianyRabatu;
+    byte way = byte(discountWay());
 private:
     byte TakeCloseEvent() override
     {
@@ -28,33 +29,33 @@ private:
     }
     const bool less;
     Label Prompt{*this, ""};
-    Radio All{*this, "", way, DiscountWay::replaces};
-    Radio Zeros{*this, "", way, DiscountWay::fillsZeros};
-    Radio Both{*this, "", way, DiscountWay::compounds};
+    Radio All{*this, "", way, byte(Joining::replaces)};
+    Radio Zeros{*this, "", way, byte(Joining::fillsZeros)};
+    Radio Both{*this, "", way, byte(Joining::compounds)};
     FormButtons Buttons{*this, {}, "&Zatwierdź"};
 };
 
-// True: the way chosen is in TrybZmianyRabatu.
+// True: discountWay() is the chosen one.
 bool ZapytajoRabat(decimal percent)
 {
     WayOfDiscount window{percent};
     if (window.Run() != completed) return false;
-    TrybZmianyRabatu = window.way;
+    discountWay() = Joining(window.way);
     return true;
 }
 
-bool ZmienRabatPozycjiZamowienia(byte way)
+bool ZmienRabatPozycjiZamowienia(Joining way)
 {
     const decimal percent = ZAM.RABAT_NARZUT;
-    const std::string changed = way == DiscountWay::compounds
+    const std::string changed = way == Joining::compounds
                                     ? sqlText("round(NARZUT + ({}) + round(NARZUT * ({}) / 100.0, 2), 4)", percent, percent)
-                                : way == DiscountWay::fillsZeros ? sqlText("case NARZUT when 0 then {} else NARZUT end", percent)
-                                                                 : sqlText("{}", percent);
-    return runSql(
-               "update POZYCJA_ZAMOWIENIA as p set NARZUT = case"
-               " when not (select PODLEGA_RABATOWANIU = 1 and RODZAJ not like 'O%' from ARTYKUL a where a.ID_ARTYKULU = p.ID_ARTYKULU) then 0"
-               + sqlText(" when {} and ZNACZNIK_CENY in ('p', 'i', 'g') then NARZUT else ", settingIs("s", "DeaktywCenIndPromo")) + changed
-               + sqlText(" end where ID_ZAMOWIENIA={}", orderId()))
+                                : way == Joining::fillsZeros ? sqlText("case NARZUT when 0 then {} else NARZUT end", percent)
+                                                             : sqlText("{}", percent);
+    return runSql("update POZYCJA_ZAMOWIENIA as p set NARZUT = case"
+                  " when not "
+                  + prices::takesDiscounts + " then 0"
+                  + sqlText(" when {} and ZNACZNIK_CENY in ('p', 'i', 'g') then NARZUT else ", settingIs("s", "DeaktywCenIndPromo"))
+                  + changed + sqlText(" end where ID_ZAMOWIENIA={}", orderId()))
         .has_value();
 }
 
@@ -78,7 +79,7 @@ void Discount::applyChosenWay()
 {
     if (ZAM.RABAT_NARZUT == applied) return;
     if (!ZapytajoRabat(ZAM.RABAT_NARZUT)) ZAM.RABAT_NARZUT = applied;
-    else if (ZmienRabatPozycjiZamowienia(TrybZmianyRabatu)) {
+    else if (ZmienRabatPozycjiZamowienia(discountWay())) {
         applied = ZAM.RABAT_NARZUT;
         edit.positionsChanged();
     } else {

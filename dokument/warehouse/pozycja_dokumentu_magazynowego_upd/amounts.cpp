@@ -29,10 +29,15 @@ bool Amounts::takeGrossValue(bool divisible)
     return true;
 }
 
-void Amounts::takeChosenPrice(decimal net, decimal gross, decimal toDocumentCurrency)
+void Amounts::take(const prices::Terms& given)
 {
-    const decimal price = terms.gross && stored.KOD_VAT != "--" ? gross : net;
-    CENANB = ROUND(price * stored.PRZELICZNIK * toDocumentCurrency, terms.step);
+    if (terms.margin) stored.CZB_MARZA = saidCost.inUnit(stored.CZB_MARZA, PoprzedniPrzelicznik, stored.PRZELICZNIK, grosz);
+    stored.CENA_NETTO = given.price.net;
+    stored.CENA_BRUTTO = given.price.gross;
+    stored.CENA_NETTO_WAL = given.currencyPrice.net;
+    stored.CENA_BRUTTO_WAL = given.currencyPrice.gross;
+    takeStoredPrice();
+    PoprzedniPrzelicznik = stored.PRZELICZNIK;
 }
 
 // 100 pieces are 8.3333 dozen, and must not come back as 99.9996.
@@ -47,7 +52,8 @@ void Amounts::compute(Entered entered)
 {
     if (stored.PRZELICZNIK == 0) stored.PRZELICZNIK = 1;
     computeQuantities(entered);
-    if (!terms.fixedPrice) CENANB = ROUND(CENANB * stored.PRZELICZNIK / PoprzedniPrzelicznik, terms.step);
+    if (!terms.fixedPrice) CENANB = said.inUnit(CENANB, PoprzedniPrzelicznik, stored.PRZELICZNIK, terms.step);
+    if (terms.margin) stored.CZB_MARZA = saidCost.inUnit(stored.CZB_MARZA, PoprzedniPrzelicznik, stored.PRZELICZNIK, grosz);
     PoprzedniPrzelicznik = stored.PRZELICZNIK;
 
     const decimal percent = Decimal<2>(100 + stored.RABAT);

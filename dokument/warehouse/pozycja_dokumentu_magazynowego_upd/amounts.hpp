@@ -1,6 +1,7 @@
 // The arithmetic of a position, apart from its window: from quantity, price, discount and VAT code to values and stored prices.
 #pragma once
 #include "dokument/frame/priceterms.hpp"
+#include "platform/procedures/prices/terms.hpp"
 #include "platform/tables/pozycja_dokumentu_magazynowego.hpp"
 
 namespace position_form {
@@ -18,7 +19,7 @@ public:
     void takeStoragePrice();
     bool takeOtherPrice();                // false = no price leads to the typed one; the nearest is taken
     bool takeGrossValue(bool divisible);  // gives the quantity; false = there is no price to divide by
-    void takeChosenPrice(decimal net, decimal gross, decimal toDocumentCurrency);  // of a storage unit
+    void take(const prices::Terms&);      // their prices, which are those of the position's unit
     void compute(Entered = Entered::quantity);
 
     decimal netAfterDiscount() const { return terms.gross ? CENAZRABATEM2 : CENAZRABATEM; }
@@ -37,6 +38,7 @@ private:
     void computeQuantities(Entered);
     void storePrices();
     PozycjaDokumentuMagazynowego& stored;
+    SaidPrice said, saidCost;
 };
 
 }

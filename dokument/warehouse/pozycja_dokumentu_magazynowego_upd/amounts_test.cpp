@@ -124,6 +124,19 @@ TEST_F(PositionAmounts, MarginSaleTaxesOnlyTheMargin)
     EXPECT_EQ(row.CENA_NETTO, 1100);
 }
 
+TEST_F(PositionAmounts, ASackWasBoughtForMoreThanItsKilogram)
+{
+    row.CZB_MARZA = 3.33;
+    enter({.gross = true, .margin = true}, 1, 4.56);
+    row.PRZELICZNIK = 25;
+    a.compute();
+    EXPECT_EQ(row.CZB_MARZA, 83.25);
+    EXPECT_EQ(row.CENA_NETTO, 108.25);  // of 114.00
+    row.PRZELICZNIK = 1;
+    a.compute();
+    EXPECT_EQ(row.CZB_MARZA, 3.33);
+}
+
 TEST(PositionMass, IsInKilogramsWhateverTheArticleIsWeighedIn)
 {
     for (auto [unit, mass] : {std::pair{"G", 1.0}, {"dkg", 10.0}, {"kg", 1000.0}, {"t", 1'000'000.0}})

@@ -94,6 +94,7 @@ private:
     void choosePrice() { showPrices(selectRecord); }
     void previewPrices() { showPrices(viewRecord); }
     void showPrices(byte request);
+    std::optional<prices::Terms> takeListPrice();
     void takeSaleNet();
     void takeSaleGross();
     void takeWasteNet();
@@ -171,6 +172,7 @@ private:
     Decimal<2> WartoscPrzed;  // gross, in the base currency
     Text<10> JED_SKROT_ART;
     Text<3> WAL_CENY;
+    std::optional<prices::Offer> offer;  // that somebody has chosen
     Texts10 PozycjaPole;
     ref IdPozycjiDostawy;
     std::string KodyEgzDostawy;

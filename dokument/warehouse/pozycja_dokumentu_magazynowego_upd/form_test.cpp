@@ -85,6 +85,27 @@ TEST_F(PositionForm, TheLastPriceOfABoxIsOfferedWhole)
     EXPECT_EQ(lines("JEDNOSTKA, CENA_NETTO"), "op|21.5");
 }
 
+TEST_F(PositionForm, APriceIsExactInEachUnit)
+{
+    db.execute("update CENA_ARTYKULU set CENA_NETTO=0.1999, CENA_BRUTTO=0.2459 where ID_ARTYKULU={}", screws);
+    begin(type::WZ);
+    pick("Wkręt do drewna 4x40");
+    const auto expectThereAndBack = [&](text inBoxes, text inPieces) {
+        for (auto [unit, price] : {std::pair{"op", inBoxes}, {"szt", inPieces}, {"op", inBoxes}}) {
+            desk.type("Jedn.miary", unit);
+            EXPECT_EQ(desk.field("Cena netto"), price) << unit;
+        }
+    };
+    expectThereAndBack("19,99", "0,20");
+    desk.key(Key::Alt + 'C');
+    desk.choose("Detaliczna");
+    desk.key(Key::Enter);
+    expectThereAndBack("19,99", "0,20");
+    desk.type("Cena netto", "17,77");
+    expectThereAndBack("17,77", "0,18");
+    desk.key(Key::Esc);
+}
+
 TEST_F(PositionForm, ScannedCodesNeedNoWindow)
 {
     openNew("WZ", customer);

@@ -1,6 +1,7 @@
 #include "dokument/analyses.hpp"
 #include "dokument/commercial.hpp"
 #include "dokument/frame.hpp"
+#include "dokument/frame/pricing.hpp"
 #include "dokument/warehouse/pozycja_dokumentu_magazynowego_upd/form.hpp"
 #include "platform/kadris/picking.hpp"
 #include "platform/procedures/warehouse/presets.hpp"
@@ -95,8 +96,9 @@ void Form::arrangePrices()
     PriceCurrency.hidden = WAL_CENY.blank();
     Currency.hidden = !amounts.terms.foreign;
     StoragePrice.skipped = POZDMAG.PRZELICZNIK == 1;
-    Discount.disabled = BlokujZmianeRabatuNaForm;
-    ConvertDiscount.disabled = BlokujZmianeRabatuNaForm || viewing();
+    const bool undiscounted = POZDMAG.ZNACZNIK_CENY == "p" && !ART.PROMOCJA_RABAT;
+    Discount.disabled = BlokujZmianeRabatuNaForm || undiscounted;
+    ConvertDiscount.disabled = Discount.disabled || viewing();
     GrossValue.readOnly = Quantity.disabled || viewing();
     PreviewPrices.disabled = compact || !mayPreview;
     // A window that has gone is not opened again with every further position.
@@ -192,16 +194,29 @@ void Form::showPrices(byte request)
                                            : " ",
                         POZDMAG.PRZELICZNIK, call.KursWaluty);
     if (GLOBALRESPONSE != completed || request != selectRecord) return;
+    offer = offerOf(chosen);
+    const auto terms = takeListPrice();
+    if (!terms) return;
     call.NazwaCeny = chosen.name;
     WAL_CENY = chosen.currency;
-    POZDMAG.ZNACZNIK_CENY = chosen.source;
-    POZDMAG.RABAT = chosen.discount;
-    BaseRate conversion{1};
-    if (amounts.terms.foreign) conversion.rate = WAL_POBIERZPRZELICZNIK(call.SymbolWaluty, WAL_CENY, DOKH.DATA_KURS_WAL, call.KursWaluty);
-    else if (!WAL_CENY.blank()) conversion = baseRate(WAL_CENY, isCommercial() ? DOKH.DATA_WYSTAWIENIA : DOKMAG.DATA);
-    POZDMAG.OPIS_CENY = conversion.note;
-    amounts.takeChosenPrice(chosen.net, chosen.gross, conversion.rate);
+    POZDMAG.ZNACZNIK_CENY = terms->source;
+    POZDMAG.RABAT = terms->discount;
     recompute();
+}
+
+// Of the position's unit: the proposed price, or the one that somebody has chosen from the list.
+std::optional<prices::Terms> Form::takeListPrice()
+{
+    prices::Deal deal = dealInForm();
+    deal.currency = CLIP(call.SymbolWaluty);
+    deal.rate = amounts.terms.rate;
+    auto terms = termsOf(deal, {.article = ART.ID_ARTYKULU,
+                                .unit = {.abbreviation = CLIP(POZDMAG.JEDNOSTKA), .factor = POZDMAG.PRZELICZNIK},
+                                .vatCode = CLIP(POZDMAG.KOD_VAT),
+                                .chosen = offer});
+    if (terms) POZDMAG.OPIS_CENY = noteOf(deal, *terms);
+    if (terms) amounts.take(*terms);
+    return terms;
 }
 
 // --- Margin and markup

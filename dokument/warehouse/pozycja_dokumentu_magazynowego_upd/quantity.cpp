@@ -85,6 +85,7 @@ void Form::changeUnit()
     POZDMAG.JEDNOSTKA = JED.SKROT;
     POZDMAG.PRZELICZNIK = JED.PRZELICZNIK;
     JednostkaPodzielna = JED.PODZIELNA == 1;
+    if (adding() && POZDMAG.ZNACZNIK_CENY != "m") takeListPrice();
     recompute();
     fetchSalePrices();
 }

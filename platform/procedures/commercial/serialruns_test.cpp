@@ -72,3 +72,24 @@ TEST(SerialRuns, TakeMoneyForGoodsAndPackagingOnlyWhenAskedAndNeverFromACard)
             << form;
     }
 }
+
+TEST(SerialRuns, BigOnesGetTheDiscountOfTheirValue)
+{
+    Company company;
+    Server& db = company.db;
+    db.execute("update KONTRAHENT set DOMYSLNY_RABAT = -5 where ID_KONTRAHENTA = {}", customer);
+    const ref pattern = InvoiceClerk(db).invoice({{transport, 40, 1}}, {.registration = 4});
+    const auto issued = [&](std::initializer_list<text> settings) {
+        db.execute("delete from PARAMETR_KONFIGURACJI where KLUCZ like 'ProgiRabat%'");
+        for (text key : settings)
+            db.execute(
+                "insert into PARAMETR_KONFIGURACJI (ZAKRES, ID_FIRMY, ID_UZYTKOWNIKA, KLUCZ, WARTOSC) values ('u', 0, {}, {}, 'Tak')",
+                administrator, key);
+        const ref id =
+            db.value<ref>(call(WU_GenerujDokSeryjne{.user = administrator, .pattern = pattern, .day = TODAY(), .currentPrices = true}));
+        return shown(db.query("select distinct RABAT2 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO = {}", id));
+    };
+    EXPECT_EQ(issued({}), "-5");
+    EXPECT_EQ(issued({"ProgiRabat"}), "-6.9");  // 5 % and 2 %
+    EXPECT_EQ(issued({"ProgiRabat", "ProgiRabatDeaktKontr"}), "-2");
+}

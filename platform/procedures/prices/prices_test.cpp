@@ -205,3 +205,28 @@ TEST_F(Prices, APurchaseInACurrencyBearsItsCosts)
     db.call("HX_WyliczCenyBazowe", invoice, positions(pz)[0], "Netto", 4, 1);
     EXPECT_EQ(lines(pz, "CENA_NETTO, CENA_BRUTTO"), "44|54.12; 8.8|10.82");
 }
+
+TEST_F(Prices, AColumnInWholeZlotySellsSo)
+{
+    db.execute("update CENA_ARTYKULU set CENA_NETTO = 9.49, CENA_BRUTTO = 11.67 where ID_CENY = 1 and ID_ARTYKULU = {}", paint);
+    EXPECT_EQ(proposed(0), "k|1|9.49|0|");
+    db.execute("update CENA set ZAOKR_CENY_ZAL = 0 where ID_CENY = 1");
+    EXPECT_EQ(proposed(0), "k|1|9|0|");
+}
+
+TEST_F(Prices, PackagingComesBackAtWhatItWentOverFor)
+{
+    const auto onReturn = [&](ref contractor) {
+        const ref ro = open(type::RO, {.contractor = contractor});
+        const decimal price = prices::atListPrice(db, warehouse::openDocument(db, ro), pallet, 1)->price.net;
+        cancel(ro);
+        return price;
+    };
+    EXPECT_EQ(onReturn(customer), 40);
+    issue({{pallet, 2, 38}});
+    receipt({{pallet, 2, 31}});
+    db.execute("update CENA_ARTYKULU set CENA_NETTO = 45, CENA_BRUTTO = 55.35 where ID_ARTYKULU = {}", pallet);
+    EXPECT_EQ(onReturn(customer), 38);
+    EXPECT_EQ(onReturn(supplier), 31);
+    EXPECT_EQ(onReturn(regularCustomer), 45);
+}

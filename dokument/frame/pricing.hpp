@@ -1,0 +1,12 @@
+// What an article costs on the document that is being entered, as the database prices it (prices/terms.hpp).
+#pragma once
+#include "dokument/frame.hpp"
+#include "platform/procedures/prices/terms.hpp"
+
+// What the positions of the document in DOKMAG have in common, or of the invoice in DOKH, if there is one.
+prices::Deal dealInForm();
+// Nothing: the article has no price, which is told unless it `mayLack`.
+std::optional<prices::Terms> termsOf(const prices::Deal&, const prices::Given&, bool mayLack = false);
+prices::Offer offerOf(const ChosenPrice&);
+// The rate by which a price in a currency came onto a document without one; for OPIS_CENY.
+std::string noteOf(const prices::Deal&, const prices::Terms&);

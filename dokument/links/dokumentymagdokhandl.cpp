@@ -1,6 +1,7 @@
 #include "dokument/invoicelinks.hpp"
 #include "dokument/orders.hpp"
 #include "dokument/warehouse/admission.hpp"
+#include "platform/common/dialogs/daterange.hpp"
 #include "platform/common/dictionaries/pickers.hpp"
 #include "platform/kadris/browse.hpp"
 #include "platform/kadris/keptbuffers.hpp"
@@ -45,6 +46,7 @@ public:
 
     void follow()
     {
+        renewDateRanges();
         const bool dated = GLO::ZAKRESPOS_LOC > 1;
         Dates.icon = dated ? "filtrdatyyes" : "filtrdaty";
         OrderNumber.Value.hidden = orders != byOrderNumber;

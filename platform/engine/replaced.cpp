@@ -87,6 +87,7 @@ std::string faultOfFile(Server::Body& body)
 
 std::string faultOfFile(Server& db) { return engine::faultOfFile(db.body()); }
 
+// Whoever began to write before the file went ends first; nobody begins any more.
 std::string keepLastState(Server& db)
 {
     const Server::Body& body = db.body();
@@ -94,6 +95,7 @@ std::string keepLastState(Server& db)
     const std::string copy = engine::rescueName(body);
     const engine::Presence::Turn others(body.presence);
     try {
+        db.atomic([] {});
         if (!fs::exists(copy)) engine::keepCopy(body.handle(), copy);
     } catch (const std::exception& failure) {
         return fmt::format("Nie udało się zachować tego, co w nim było. {}", failure.what());

@@ -4,6 +4,7 @@
 #include <csignal>
 #include <fmt/format.h>
 #include <fstream>
+#include <random>
 
 namespace {
 
@@ -149,6 +150,57 @@ TEST_F(CompanyFile, ComesBackWithWhatLiesBesideItsCopy)
     fs::rename(folder / "kopia2.db", backup);
     EXPECT_NE(restore(backup), 0);
     EXPECT_THAT(said(), testing::HasSubstr("kopia.db-journal"));
+}
+
+// Two programs work while their file is moved, replaced, put back or loses one of them: every change that was accepted is in one of the files.
+TEST_F(CompanyFile, LosesNothingThatWasAcceptedWhateverHappensToIt)
+{
+    std::minstd_rand random(7);
+    for (int round = 0; round < 24; ++round) {
+        SCOPED_TRACE(round);
+        fs::remove_all(folder);
+        fs::create_directory(folder);
+        Server(file).run("insert into KONTO(NAZWA) values ('a'), ('b')");
+        Server(file).copyTo(backup);
+        int ends[2];
+        ASSERT_EQ(pipe(ends), 0);
+        const auto work = [&] {
+            Server db(file);
+            try {
+                for (;; usleep(100)) {
+                    db.call("Przelej", 1);
+                    if (write(ends[1], "x", 1) != 1) return;
+                }
+            } catch (const DatabaseError&) {
+                keepLastState(db);
+            }
+        };
+        const pid_t programs[] = {program(work), program(work)};
+        close(ends[1]);
+        char each;
+        int accepted = 0;
+        while (accepted < 20 && read(ends[0], &each, 1) == 1) ++accepted;
+        usleep(random() % 20000);
+        const int event = round % 4;
+        if (event == 0) fs::rename(file, elsewhere);
+        if (event == 1) fs::rename(backup, file);
+        if (event == 2) kill(programs[0], SIGKILL);
+        if (event == 3) fs::remove(file);
+        if (event == 2) {
+            usleep(random() % 20000);
+            kill(programs[1], SIGKILL);
+        }
+        while (read(ends[0], &each, 1) == 1) ++accepted;
+        close(ends[0]);
+        for (pid_t one : programs) endOf(one);
+        int best = 0;
+        for (const auto& entry : fs::directory_iterator(folder)) {
+            const std::string name = entry.path();
+            if (name.ends_with(".db") || name.find(".ocalona-") != name.npos)
+                best = std::max(best, Server(name).value<int>("select SALDO from KONTO where ID=1"));
+        }
+        EXPECT_GE(best, accepted);
+    }
 }
 
 TEST_F(CompanyFile, ReachesNoOther)

@@ -1,3 +1,4 @@
+#include "platform/engine/companyfile.hpp"
 #include "platform/engine/fixture.hpp"
 #include "platform/engine/plans.hpp"
 #include "platform/engine/programs.hpp"
@@ -182,7 +183,12 @@ TEST_F(Engine, UpgradeWaitsForOlderProgramsAndKeepsACopy)
         older.run("pragma application_id=0x54525641");
         EXPECT_THAT([&] { Server{file}; }, failsWith("Zamknij najpierw starszą wersję"));
     }
-    Server{file};
+    std::string told;
+    {
+        const PatientOpening patient([&](text what) { return told = what, true; });
+        Server{file};
+    }
+    EXPECT_THAT(told, HasSubstr("nową wersją"));
     Server copy(file.string() + ".kopia-wersji-0");
     EXPECT_EQ(balances(copy), "3; -3");
 }

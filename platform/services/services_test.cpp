@@ -319,6 +319,6 @@ TEST(Csv, NumbersOfOtherProgramsMayPartTheirThousands)
     const std::pair<text, decimal> numbers[] = {{"1234,56", 1234.56},  {"1 234,56", 1234.56},        {"1.234,56", 1234.56},
                                                 {"1,234.56", 1234.56}, {"-1.234.567,8", -1234567.8}, {"1,234", 1.234}};
     for (auto [written, expected] : numbers) EXPECT_EQ(foreignNumber(written), expected) << written;
-    for (text damaged : {"1.23,56", "1.234,567.8", "1.2345,6", "5,9E+12 zł", "12.05.2024"})
+    for (text damaged : {"1.23,56", "1.234,567.8", "1.2345,6", "5,9E+12 zł", "1e5", "12.05.2024"})
         EXPECT_EQ(foreignNumber(damaged), std::nullopt) << damaged;
 }

@@ -183,6 +183,8 @@ ref addPosition(Server& db, const Document& d, NewPosition p)
     if (d.DOK_KOREKTY) throw Refusal("Do korekty nie można dodawać pozycji!");
     p.quantity = quantityOf(p.quantity);
     if (p.quantity <= 0) throw Refusal("Ilość na pozycji musi być większa od zera!");
+    constexpr decimal milliard = 1e9;  // a damaged file may name any number
+    if (p.quantity >= milliard) throw Refusal("Ilość na pozycji jest zbyt duża!");
     const Entry entry = entryOf(db, d, p.article, p.invoice);
     const bool issue = CLIP(p.direction).empty() ? d.ROZCHOD == 1 : same(p.direction, "R");
     if (!p.passesBlocks) {

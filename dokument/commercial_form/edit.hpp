@@ -72,8 +72,7 @@ struct Edit {
     // The positions of an approved invoice are those of its warehouse documents, which ask their own right. A refusal is told.
     bool mayChangePositions() const;
 
-    // Writes what procedures and other windows read from the row. Of an approved document number, parties and day of issue wait
-    // for the approval, which compares them with the old ones.
+    // The typed header holds at once, with what follows from it for the positions; only the number waits for the approval. False = told.
     bool store() const;
     // After a change of what they were derived from. Those of an approved document stay until the user sets them.
     void unsettleTaxPoints();

@@ -66,6 +66,7 @@ void Parties::open()
 {
     knownReceiver = CLIP(DOKH.ODEBRAL);
     KON.read(DOKH.ID_KONTRAHENTA);
+    remarks.recognizeIn(DOKH.UWAGI);
     showNames();
     showRating();
 }
@@ -188,6 +189,7 @@ bool Parties::numberSuits(ref contractor)
 bool Parties::takeChosen()
 {
     const ref before = DOKH.ID_KONTRAHENTA, contractor = KON.ID_KONTRAHENTA;
+    if (edit.stored() && before != contractor && !mayLeaveContractor(DocumentFamily::commercial, documentId())) return false;
     if (!sameDayAccepted() || !numberSuits(contractor)) return false;
     const bool hadPositions = follow.list.any();
     if (sellsToConsumer() && !follow.heading.calculationFixed() && DOKH.OBLICZANIE_WG_CEN != "Brutto") {
@@ -206,6 +208,7 @@ bool Parties::takeChosen()
     remarks.carryInto(DOKH.UWAGI);
     follow.payment.termsChanged();
     named(owner);
+    if (hadPositions && before != contractor) follow.list.wereRepriced();
     if (discounted && (hadPositions || edit.overDocument())) follow.discount.RabatDokumentuNaPozycje();
     const bool pricesGiven = edit.frozen() || edit.overDocument() || inState(Registration::nonTurnover);
     if (hadPositions && before != contractor && !pricesGiven) offerListPrices(follow.list);

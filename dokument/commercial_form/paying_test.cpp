@@ -367,7 +367,7 @@ TEST_F(InvoiceForm, ResumedChangeHasNumberPartiesTermsAndRemarksAsTyped)
         payBy("przelew");
         desk.type("Termin płatności [dni]", "9");
         desk.type("Uwagi", "Dostawa\nw dwóch częściach");
-        EXPECT_EQ(header(columns), before);
+        EXPECT_EQ(header("NUMER, KONTRAHENT"), "FZ 0006/24|" + other) << "the number waits for the approval";
         desk.restart([] {});
         openExisting(FormMode::resume);
         EXPECT_EQ(desk.field("Numer") + "|" + desk.field("Kontrahent") + "|" + desk.field("Termin płatności [dni]"),

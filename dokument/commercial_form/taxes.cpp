@@ -28,6 +28,8 @@ bool anyOutside(date month, date before)
     });
 }
 
+// A farmer gets his flat refund whatever is marked.
+bool assessesItself() { return !isSale() && !typeIs("FR") && DOKH.ODWROTNY; }
 bool takesReverseCharge() { return isSale() && (!inCurrency() || DOKH.DOK_WAL_KRAJOWY); }
 
 }
@@ -60,6 +62,7 @@ void Dates::issueDayTyped()
 {
     if (DOKH.DATA_WYSTAWIENIA == 0) return;
     followIssueDay();
+    if (!holds()) return;
     WypelnijOstatnieCeny(list);
     currency.proposeRates();
     saleDayTyped();
@@ -74,16 +77,28 @@ void Dates::receivedDayTyped()
 void Dates::saleDayTyped()
 {
     edit.unsettleTaxPoints();
-    if (edit.stored() && DOKH.DATA_SPRZEDAZY > 0)
-        runOrWarn("update DOKUMENT_MAGAZYNOWY set DATA_VAT={} where ID_DOKUMENTU_HANDLOWEGO={} and +NUMER='<auto>'", DOKH.DATA_SPRZEDAZY,
-                  documentId());
-    payment.OdswiezPlatnosci();
+    if (holds()) payment.OdswiezPlatnosci();
+}
+
+// Goods and prices of a new document go by its days. One on which they were not there yet is taken back.
+bool Dates::holds()
+{
+    if (!edit.stored()) return true;
+    const bool stored = edit.store();
+    if (!stored)
+        for (auto days : rows<date, date, date, date>("select DATA_WYSTAWIENIA, DATA_SPRZEDAZY, DATA_WPLYWU, DATA_OTRZYMANIA"
+                                                      " from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}",
+                                                      documentId()))
+            std::tie(DOKH.DATA_WYSTAWIENIA, DOKH.DATA_SPRZEDAZY, DOKH.DATA_WPLYWU, DOKH.DATA_OTRZYMANIA) = days;
+    list.refresh();
+    return stored;
 }
 
 void Dates::goodsDayTyped()
 {
     if (DOKH.DATA_WPLYWU == 0) DOKH.DATA_WPLYWU = TODAY();
     edit.unsettleTaxPoints();
+    holds();
 }
 
 bool Dates::valid()
@@ -221,7 +236,7 @@ void TaxMarks::followType()
     if (!typeIs("FV", "FW")) DOKH.UPROSZCZONY = 0;
     if (!typeIs("FUE", "FZUE")) DOKH.TROJSTRONNY_UE = 0;
     if (typeIs("FZUE")) DOKH.ODWROTNY = 1;
-    if (!isSale() || DOKH.ID_KONTRAHENTA == 0) DOKH.WEWNETRZNY = !isSale() && DOKH.ODWROTNY;
+    if (!isSale() || DOKH.ID_KONTRAHENTA == 0) DOKH.WEWNETRZNY = assessesItself();
     DOKH.POTWIERDZONY_UE = 1;
     followTaxpayer();
 }
@@ -263,12 +278,19 @@ bool TaxMarks::SprawdzOdwrotneObciazenie()
 
 void TaxMarks::reverseToggled()
 {
-    if (!isSale()) DOKH.WEWNETRZNY = DOKH.ODWROTNY;
+    if (!isSale()) DOKH.WEWNETRZNY = assessesItself();
     edit.store();
-    if (DOKH.ODWROTNY && takesReverseCharge() && list.any()
-        && confirmed("Czy automatycznie ustawić stawki vat dla artykułów odwrotnych na '--'?"))
+    if (!DOKH.ODWROTNY) endReverseCharge();
+    else if (takesReverseCharge() && list.any() && confirmed("Czy automatycznie ustawić stawki vat dla artykułów odwrotnych na '--'?"))
         chargeInReverse();
     totals.SumujDokument();
+}
+
+// The stored document has given its positions their own rates back; one that is only begun over a warehouse document could not.
+void TaxMarks::endReverseCharge()
+{
+    if (edit.overDocument()) runOrWarn("call HX_CofnijOdwrotneObciazenie({})", DOKMAG.ID_DOK_MAGAZYNOWEGO);
+    else list.wereRepriced();
 }
 
 void TaxMarks::triangularToggled()
@@ -277,7 +299,7 @@ void TaxMarks::triangularToggled()
     else DOKH.ODWROTNY = std::exchange(reverseBefore, 0);
     if (typeIs("FZUE")) DOKH.ODWROTNY = 1;
     edit.store();
-    PrzeliczPozycjeAlgorytmem(list, DOKH.TROJSTRONNY_UE ? "0" : CLIP(DOKH.TYP_DOKUMENTU));
+    list.wereRepriced();
     currency.ZapiszKursWaluty();
 }
 

@@ -18,6 +18,7 @@ private:
     void receivedDayTyped();
     void saleDayTyped();
     void goodsDayTyped();
+    bool holds();
     bool editTaxPoints();
     void UstawDateSprzedazy(date latest);
     bool monthsAgree() const;
@@ -44,6 +45,7 @@ public:
     void followType();                 // of a document that is not stored yet
     void followContractor();           // the one in KON
     bool SprawdzOdwrotneObciazenie();  // true = they were wrongly taxed, and the approval stops
+    void endReverseCharge();           // of a document that no longer bears it
 private:
     void followTaxpayer();
     void reverseToggled();

@@ -17,6 +17,7 @@
 #include "platform/tables/kontrahent.hpp"
 #include "platform/tables/pracownik.hpp"
 #include "zelkorin/contractors.hpp"
+#include <utility>
 
 namespace {
 
@@ -66,6 +67,13 @@ bool admitsContractor(ref contractor)
     return KON.POKAZUJ_OSTRZEZENIE == 0 || OSTRZEZENIE(ofContractor, contractor) != 0;
 }
 
+bool mayLeaveContractor(DocumentFamily family, ref document)
+{
+    const auto ties = tryOne<std::string>("select dbo.HX_Func_PowiazaniaKontrahenta({},{})", family, document);
+    if (!ties) return refused(FILEERRORMSG());
+    return ties->empty() || confirmed(*ties + "|Czy mimo to zmienić kontrahenta?");
+}
+
 void openSettlementsOf(ref contractor)
 {
     if (contractor == 0) return MSG_OSTRZEZENIE("Proszę wybrać kontrahenta!");
@@ -108,11 +116,17 @@ Numbering Numbering::read(Of subject, ref type, ref warehouse)
     return found;
 }
 
+void ContractorRemarks::recognizeIn(const Text<1000>& remarks)
+{
+    const std::string own = CLIP(KON.UWAGI);
+    carried = !own.empty() && contains(remarks, own) ? own : "";
+}
+
 void ContractorRemarks::carryInto(Text<1000>& remarks)
 {
     const std::string own = CLIP(KON.UWAGI);
-    if (!own.empty() && (contains(remarks, own) || !settingOrAnswer(setting, question))) return;
-    if (!carried.empty()) remarks = CLIP(replaced(remarks, carried, ""));
+    if (!carried.empty() && carried != own) remarks = CLIP(replaced(remarks, std::exchange(carried, ""), ""));
+    if (own.empty() || contains(remarks, own) || !settingOrAnswer(setting, question)) return;
     remarks = DODAJTEKSTJESLINIEMA(remarks, own);
     carried = own;
 }

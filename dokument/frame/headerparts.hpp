@@ -15,6 +15,8 @@ bool pickContractorFor(text purpose, text locator = "");
 // The same questions for one that was not picked there, as that of a filtered list. False = blocked, or given up after his warning.
 bool admitsContractor(ref);
 void openSettlementsOf(ref contractor);  // in their own window
+// Before an open document goes to another contractor: what hangs on the present one stays his, and the person is asked. False = he stays.
+bool mayLeaveContractor(DocumentFamily, ref document);
 // Whoever is to collect the orders that the document realizes becomes its receiver, as the setting says.
 void offerOrderingPerson(text setting, ref document, DocumentFamily, Text<50>& receiver);
 
@@ -47,6 +49,7 @@ struct Numbering {
 class ContractorRemarks {
 public:
     ContractorRemarks(text setting, text question) : setting(setting), question(question) {}
+    void recognizeIn(const Text<1000>& remarks);  // of a document that has been opened, by the contractor in KON
     void carryInto(Text<1000>& remarks);
 private:
     text setting, question;

@@ -1,4 +1,5 @@
 // A customer's order onto the receipt in DOKH: whole, by its number, or chosen from the customer's orders.
+#include "dokument/frame/headerparts.hpp"
 #include "dokument/order_list/realization/steps.hpp"
 #include "dokument/order_list/zamowienie_brw/realizing.hpp"
 #include "platform/kadris/window.hpp"
@@ -46,6 +47,7 @@ private:
             return false;
         }
         const auto [order, side] = found[0];
+        buyer = 0;
         if (side != orders::fromCustomer) {
             MSG_OSTRZEZENIE("Nie można zrealizować zmówienia do dostawcy o numerze " + UPPER(typed) + " na dokument rozchodu!");
             return false;
@@ -58,11 +60,12 @@ private:
                           DOKH.ID_MAGAZYNU, GLO::ID_UZYTKOWNIKA))
             return false;
         realized = {order, *remarks};
+        if (buyer) giveTo(buyer);  // only now that his order is there
         return true;
     }
 
     // As the order list asks; beside that, a number may be mistyped.
-    bool mayTake(ref id) const
+    bool mayTake(ref id)
     {
         const auto found = records<ZamowienieV>("select * from ZAMOWIENIE_V where ID_ZAMOWIENIA={}", id);
         if (found.empty() || !order_list::canBeRealized(found[0])) return false;
@@ -84,9 +87,9 @@ private:
             return false;
         const auto allowed = advanceInvoicesAllow(id, {DOKH.ID_DOKUMENTU_HANDLOWEGO, WarehouseOrCommercial::commercial});
         if (!allowed) MSG_OSTRZEZENIE(preparationFailed);
-        if (!allowed.value_or(false)) return false;
-        if (changesBuyer) giveTo(order.ID_KONTRAHENTA);
-        return !changesBuyer || DOKH.ID_KONTRAHENTA == order.ID_KONTRAHENTA;
+        if (!allowed.value_or(false) || !changesBuyer) return allowed.value_or(false);
+        buyer = order.ID_KONTRAHENTA;
+        return mayLeaveContractor(DocumentFamily::commercial, DOKH.ID_DOKUMENTU_HANDLOWEGO);
     }
 
     // And not used for a document yet.
@@ -111,6 +114,7 @@ private:
     }
 
     const std::function<void(ref)> giveTo;
+    ref buyer;  // whom the receipt is for, as soon as it has his order
     Text<30> number;
     Label Heading{*this, "Realizacja zamówienia", {.bold = true}};
     Entry Number{*this, "Nr zamówienia", number};

@@ -55,13 +55,17 @@ void makeExciseDeliveries(DocumentFamily family, ref document)
 
 Approval::Outcome Approval::run(bool asInvoice)
 {
+    takeThresholdBack();
     invoice = asInvoice;
     desk.receipt.takeType(invoice ? Receipt::invoiceType() : GLO::ID_TYPU_PARAGONU);
     const Outcome outcome = attempt();
     if (outcome == Outcome::finished) {
         change = changeDue;
         CZYSCDMFAKTURY(Receipt::id());
-    } else DOKH.ID_TYPU = GLO::ID_TYPU_PARAGONU;
+    } else {
+        DOKH.ID_TYPU = GLO::ID_TYPU_PARAGONU;
+        takeThresholdBack();
+    }
     invoice = false;
     return outcome;
 }
@@ -134,10 +138,8 @@ bool Approval::reverseChargePasses()
     if (!desk.bill.isOpen() && EXECSQL("call HX_WalidujOdwrotny({},0,'',{},{},0)", Receipt::id(), DOKH.DATA_SPRZEDAZY, DOKH.ID_KONTRAHENTA)
         && confirmed(FILEERRORMSG() + "|Czy zmienić kod vat w pozycjach dokumentów na '--'?")) {
         DOKH.ODWROTNY = 1;
-        if (runOrWarn("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set KOD_VAT='--' where ID_DOK_HANDLOWEGO={}"
-                      " and ID_ARTYKULU in (select id_artykulu from dbo.HX_Func_WalidujOdwrotny({},0))",
-                      Receipt::id(), Receipt::id()))
-            desk.lines.recalculate();
+        if (Receipt::storeHeader() && runOrWarn("call HX_UstawOdwrotneObciazenie({},{})", Receipt::id(), ref()))
+            desk.lines.List.wereRepriced();
         return false;
     }
     return !hasPosition("p.KOD_VAT<>'--' and a.ODWROTNY=1")
@@ -163,15 +165,26 @@ bool Approval::detailsPass()
     return true;
 }
 
+// Asked once for each receipt. The threshold's percent comes on top of the document's discount for as long as the approval runs, so the next
+// attempt goes by what is on the receipt then.
 void Approval::offerThreshold()
 {
-    if (thresholdAsked || desk.bill.isOpen() || !settingIs("u", "ProgiRabat")) return;
+    if (desk.bill.isOpen() || acceptsThreshold == false || !settingIs("u", "ProgiRabat")) return;
     const auto percent = one<Decimal<2>>("select dbo.HX_Func_PodajRabatProgu({},{})", GLO::ID_FIRMY, DOKH.WARTOSC_BRUTTO);
-    thresholdAsked = percent != 0;
-    if (!thresholdAsked
-        || !confirmed("Wartość dokumentu przekroczyła próg rabatowy. Czy udzielić rabatu w wysokości " + amountText(percent) + "% ?"))
-        return;
-    DOKH.NARZUT_RABAT = PositionValue({.discount = DOKH.NARZUT_RABAT, .documentDiscount = percent}).discount;
+    if (percent == 0) return;
+    if (!acceptsThreshold)
+        acceptsThreshold =
+            confirmed("Wartość dokumentu przekroczyła próg rabatowy. Czy udzielić rabatu w wysokości " + amountText(percent) + "% ?");
+    if (!*acceptsThreshold) return;
+    withThreshold = PositionValue({.discount = DOKH.NARZUT_RABAT, .documentDiscount = percent}).discount;
+    desk.lines.putOnPositions(*withThreshold);
+}
+
+// What the printer has already stands.
+void Approval::takeThresholdBack()
+{
+    if (!withThreshold || desk.bill.isOpen()) return;
+    withThreshold.reset();
     desk.lines.giveDiscount();
 }
 
@@ -194,6 +207,7 @@ bool Approval::paymentsTaken()
 void Approval::approveOnServer() const
 {
     const auto& h = DOKH;
+    const decimal discount = wholeDiscount();
     const Numbering& numbering = desk.receipt.numbering;
     const auto receiver = database().value<std::string>(
         "select NAZWA from OSOBA_POWIAZANA where ID_KONTRAHENTA={} and FUNKCJA='Odbiorca' and DOKUMENT=4 and CZY_DOMYSLNY=1",
@@ -216,8 +230,8 @@ void Approval::approveOnServer() const
                                                      .payer = h.ID_PLATNIKA,
                                                      .receivedBy = receiver,
                                                      .remarks = h.UWAGI,
-                                                     .discount = std::fabs(h.NARZUT_RABAT),
-                                                     .discountSign = signFor(h.NARZUT_RABAT),
+                                                     .discount = std::fabs(discount),
+                                                     .discountSign = signFor(discount),
                                                      .dueDay = h.TERMIN_PLAT,
                                                      .payment = desk.receipt.currentPayment,
                                                      .rate = h.PRZELICZNIK_WAL,
@@ -291,8 +305,8 @@ bool Approval::approveIssuesOnly()
                                                                                  .saleDay = h.DATA_SPRZEDAZY,
                                                                                  .contractor = h.ID_KONTRAHENTA,
                                                                                  .remarks = h.UWAGI,
-                                                                                 .discount = std::fabs(h.NARZUT_RABAT),
-                                                                                 .discountSign = signFor(h.NARZUT_RABAT),
+                                                                                 .discount = std::fabs(wholeDiscount()),
+                                                                                 .discountSign = signFor(wholeDiscount()),
                                                                                  .kind = "s",
                                                                                  .mode = h.OBLICZANIE_WG_CEN,
                                                                                  .user = GLO::ID_UZYTKOWNIKA,

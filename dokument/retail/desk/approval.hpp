@@ -20,7 +20,12 @@ public:
     };
     explicit Approval(const Parts& parts) : desk(parts) {}
 
-    void begin() { linkedOffered = thresholdAsked = false; }  // of each receipt
+    void begin()  // of each receipt
+    {
+        linkedOffered = false;
+        acceptsThreshold.reset();
+        withThreshold.reset();
+    }
     Outcome run(bool asInvoice);
 
     bool invoice = false;
@@ -33,6 +38,8 @@ private:
     bool reverseChargePasses();
     bool detailsPass();
     void offerThreshold();
+    void takeThresholdBack();
+    decimal wholeDiscount() const { return withThreshold.value_or(DOKH.NARZUT_RABAT); }
 
     bool paymentsTaken();
     void approveOnServer() const;
@@ -43,7 +50,9 @@ private:
     bool approveIssuesOnly();
 
     Parts desk;
-    bool linkedOffered = false, thresholdAsked = false;
+    bool linkedOffered = false;
+    std::optional<bool> acceptsThreshold;
+    std::optional<decimal> withThreshold;  // the discount that the positions have while it counts
     decimal changeDue = 0;
 };
 

@@ -150,6 +150,55 @@ TEST_F(RetailDesk, AsksForWhatAnOrdersAdvanceHasLeft)
     EXPECT_EQ(show("select sum(POZOSTALO) from ROZRACHUNEK where TYP_DOK='h' and ID_DOKUMENTU > {}", lastBefore), "0");
 }
 
+TEST_F(RetailDesk, AnOrderAndItsAdvanceStayWithTheirCustomer)
+{
+    const ref order = desk.company.order({{paint, 10}});
+    sample::InvoiceClerk(db).payInAdvance(order, 230);
+    set("s", "PrzelDokPoZmKontr", "Nie");
+    db.execute("update KONTRAHENT set FORMA_PLATNOSCI=iif(ID_KONTRAHENTA={}, 'przelew', ''), DOMYSLNY_RABAT=0", customer);
+    sitDown();
+    pick(Key::F7, "Budomex");
+    desk.key(Key::Ctrl + 'R');
+    enter(show("select NUMER from ZAMOWIENIE where ID_ZAMOWIENIA={}", order));
+    for (auto [answer, buyer, form] : {std::tuple{"Nie", "Budomex", "przelew"}, {"Tak", "Dom i Ogród", "gotówka"}}) {
+        pick(Key::F7, "Dom i Ogród");
+        desk.answer("przestaną realizować jego zamówienia", answer);
+        EXPECT_EQ(desk.field("Kontrahent (F7)") + desk.field("Płatność (F6)"), std::string(buyer) + form);
+    }
+    pay();
+    EXPECT_EQ(ofLastSale("ID_KONTRAHENTA, WARTOSC_BRUTTO, ZALICZKA"), "4|1230|0");
+
+    pick(Key::F7, "Budomex");
+    desk.key(Key::Ctrl + 'R');
+    enter(show("select NUMER from ZAMOWIENIE where ID_ZAMOWIENIA={}", order));
+    pick(Key::F6, "gotówka");
+    pay();
+    EXPECT_EQ(ofLastSale("ID_KONTRAHENTA, WARTOSC_BRUTTO, ZALICZKA"), "2|1230|230");
+}
+
+TEST_F(RetailDesk, AThresholdCountsWhatIsPaidAtLast)
+{
+    db.execute("delete from PROGI_RABATOWE");
+    db.execute("insert into PROGI_RABATOWE (ID_FIRMY, WARTOSC_OD, RABAT) values ({}, 200, -10)", company);
+    db.execute("update KONTRAHENT set DOMYSLNY_RABAT=0");
+    set("u", "ProgiRabat");
+    set("s", "PrzelDokPoZmKontr", "Nie");
+    sitDown();
+    for (bool invoiced : {false, true}) {
+        desk.scan(cementBarcode);
+        desk.type("Ilość na pozycji", "10");
+        desk.key(Key::F10);
+        desk.answer("Czy udzielić rabatu w wysokości -10,00% ?", "Tak");
+        for (int boxes = 0; boxes < 2; ++boxes) desk.key(Key::Esc);  // the payments
+        EXPECT_EQ(due(), "246,00");
+        if (invoiced) pick(Key::F7, "Budomex");
+        else desk.type("Ilość na pozycji", "1");
+        if (invoiced) pick(Key::F6, "gotówka");
+        pay(invoiced ? Key::F9 : Key::F10);
+    }
+    EXPECT_EQ(sold(), "PR 0001/24|24.6|gotówka|1|0; FV 0015/24|221.4|gotówka|1|0");
+}
+
 TEST_F(RetailDesk, TheCardsAgentPaysForAnAnonymousBuyerOnlyWhileThatFormIsChosen)
 {
     simulation::connect({.DRUKARKA = Devices::receipts, .TERMINAL = Devices::accepts});

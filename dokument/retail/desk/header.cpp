@@ -35,6 +35,7 @@ Header::Header(WINDOWMANAGER& window, Receipt& receipt, FormSlots& slots, Lines&
 void Header::begin()
 {
     remarks.emplace("PrzenosUwagiKonNaHan", "Czy przenieść uwagi z kartoteki kontrahenta na dokument handlowy?");
+    remarks->recognizeIn(DOKH.UWAGI);
     show();
 }
 
@@ -48,6 +49,7 @@ void Header::follow()
 {
     const bool mayDiscount = may("DokHandlEdytRabat", DOKH.ID_MAGAZYNU, DOKH.ID_TYPU);
     Number.disabled = receipt.numbering.automatic();
+    Day.Value.disabled = bill.isOpen();
     Mode.disabled = DiscountByAmount.disabled = bill.isLineByLine();
     Discount.disabled = bill.isLineByLine() || !mayDiscount;
     DiscountByAmount.hidden = !mayDiscount;
@@ -64,7 +66,8 @@ bool Header::chooseBuyer(bool forInvoice)
         chosen = !forInvoice || KON.ID_KONTRAHENTA != GLO::ID_KONTR_SPRZEDAZY;
         if (!chosen) MSG_OSTRZEZENIE("Aby wystawić fakturę proszę wybrać innego kontrahenta niż Sprzedaż detaliczna!");
     }
-    if (chosen && KON.ID_KONTRAHENTA != DOKH.ID_KONTRAHENTA) takeBuyer();
+    if (chosen && KON.ID_KONTRAHENTA != DOKH.ID_KONTRAHENTA)
+        chosen = mayLeaveContractor(DocumentFamily::commercial, Receipt::id()) && takeBuyer();
     KON.read(DOKH.ID_KONTRAHENTA);
     lines.focusStart();
     return chosen;
@@ -75,16 +78,15 @@ void Header::giveTo(ref contractor)
     if (KON.read(contractor) == 0) takeBuyer();
 }
 
-// The one in KON. Lines that are on the printer keep their prices and their discount.
-void Header::takeBuyer()
+// The one in KON. Lines that are on the printer keep their prices and their discount. False = the buyer stays.
+bool Header::takeBuyer()
 {
     const ref contractor = KON.ID_KONTRAHENTA;
-    if (KON.read(contractor)
-        || !runOrWarn("update DOKUMENT_MAGAZYNOWY set ID_KONTRAHENTA={} where ID_DOKUMENTU_HANDLOWEGO={} and FLAGA_STANU+0=1", contractor,
-                      Receipt::id()))
-        return;
+    if (KON.read(DOKH.ID_KONTRAHENTA)) return false;
+    const bool formCameWithHim = DOKH.FORMA_PLATNOSCI == Receipt::usualForm();
+    if (KON.read(contractor)) return false;
     DOKH.ID_KONTRAHENTA = contractor;
-    DOKH.FORMA_PLATNOSCI = KON.FORMA_PLATNOSCI.blank() ? DOKH.FORMA_PLATNOSCI : KON.FORMA_PLATNOSCI;
+    if (formCameWithHim || !KON.FORMA_PLATNOSCI.blank()) DOKH.FORMA_PLATNOSCI = Receipt::usualForm();
     const decimal discountBefore = DOKH.NARZUT_RABAT;
     terms.forgetLimit();
     terms.followContractor(false);
@@ -100,6 +102,7 @@ void Header::takeBuyer()
     terms.withinLimit();
     carryRemarks();
     Receipt::storeHeader();
+    return true;
 }
 
 // They are meant for commercial documents, so a bare issue gives them back.
@@ -109,6 +112,12 @@ void Header::carryRemarks()
     if (options.issueOnly()) KON.UWAGI.clear();
     remarks->carryInto(DOKH.UWAGI);
     KON.read(DOKH.ID_KONTRAHENTA);
+}
+
+void Header::dayTyped()
+{
+    Receipt::followIssueDay();
+    lines.List.refresh();
 }
 
 void Header::convertDiscount()

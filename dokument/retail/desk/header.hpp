@@ -16,11 +16,12 @@ public:
     void show();    // after DOKH was changed from outside
 
     bool chooseBuyer(bool forInvoice);  // true = chosen
-    void giveTo(ref contractor);
+    void giveTo(ref contractor);        // whoever calls has asked the person
     void carryRemarks();
     void editFields();
 private:
-    void takeBuyer();
+    bool takeBuyer();
+    void dayTyped();
     void convertDiscount();
     void editRemarks();
 
@@ -34,7 +35,7 @@ private:
     std::optional<ContractorRemarks> remarks;
 public:
     Entry Number{owner, "Numer", DOKH.NUMER, {.width = 14}};
-    DateEntry Day{owner, "Data", DOKH.DATA_WYSTAWIENIA, {.accepted = [] { Receipt::followIssueDay(); }}};
+    DateEntry Day{owner, "Data", DOKH.DATA_WYSTAWIENIA, {.accepted = {this, &Header::dayTyped}}};
     DropList Mode{owner,
                   "",
                   DOKH.OBLICZANIE_WG_CEN,

@@ -374,16 +374,21 @@ void Lines::takeOverDiscount()
 
 void Lines::giveDiscount()
 {
-    if (!runOrWarn(call(HX_GrupowaZmianaCeny{.positions = MarkKind::allCommercialPositions,
-                                             .invoice = Receipt::id(),
-                                             .mode = DOKH.OBLICZANIE_WG_CEN,
-                                             .operation = "rabat",
-                                             .user = GLO::ID_UZYTKOWNIKA,
-                                             .value = std::fabs(DOKH.NARZUT_RABAT),
-                                             .sign = signFor(DOKH.NARZUT_RABAT)})))
-        DOKH.NARZUT_RABAT = storedDiscount();
+    if (!putOnPositions(DOKH.NARZUT_RABAT)) DOKH.NARZUT_RABAT = storedDiscount();
     Receipt::storeHeader();
+}
+
+bool Lines::putOnPositions(decimal discount)
+{
+    const bool put = runOrWarn(call(HX_GrupowaZmianaCeny{.positions = MarkKind::allCommercialPositions,
+                                                         .invoice = Receipt::id(),
+                                                         .mode = DOKH.OBLICZANIE_WG_CEN,
+                                                         .operation = "rabat",
+                                                         .user = GLO::ID_UZYTKOWNIKA,
+                                                         .value = std::fabs(discount),
+                                                         .sign = signFor(discount)}));
     List.wereRepriced();
+    return put;
 }
 
 void Lines::recalculate()

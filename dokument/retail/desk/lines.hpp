@@ -24,7 +24,8 @@ public:
     void step(int by);
     void askQuantity();
     void typeInto(Entry&, decimal value);
-    void giveDiscount();      // the document's
+    void giveDiscount();  // the document's
+    bool putOnPositions(decimal discount);
     void takeOverDiscount();  // the same after documents were attached, which may have brought one
     void applyDiscount();     // and holds the rise against the credit limit
     void recalculate();

@@ -92,6 +92,8 @@ ref Receipt::invoiceType()
     return one<ref>("select ID_TYPU from TYP_DOKUMENTU_HANDLOWEGO where ID_FIRMY={} and SYGNATURA='FV'", GLO::ID_FIRMY);
 }
 
+text Receipt::usualForm() { return KON.FORMA_PLATNOSCI.blank() ? cashForm : text(KON.FORMA_PLATNOSCI); }
+
 bool Receipt::prime()
 {
     DOKH.clear();
@@ -103,10 +105,10 @@ bool Receipt::prime()
     DOKH.ID_MAGAZYNU = GLO::ID_MAGAZYNU;
     DOKH.TYP_DOKUMENTU = "s";
     DOKH.FLAGA_STANU = beingAdded;
-    DOKH.DATA_WYSTAWIENIA = DOKH.DATA_SPRZEDAZY = DOKH.DATA_WPLYWU = TODAY();
+    DOKH.DATA_WYSTAWIENIA = DOKH.DATA_SPRZEDAZY = DOKH.DATA_WPLYWU = DOKH.DATA_OTRZYMANIA = TODAY();
     DOKH.ID_KONTRAHENTA = DOKH.ID_PLATNIKA = KON.ID_KONTRAHENTA;
     DOKH.OBLICZANIE_WG_CEN = CLIP(summing).empty() ? "Brutto" : summing;
-    DOKH.FORMA_PLATNOSCI = KON.FORMA_PLATNOSCI.blank() ? cashForm : text(KON.FORMA_PLATNOSCI);
+    DOKH.FORMA_PLATNOSCI = usualForm();
     DOKH.METODA_KASOWA = GLO::METODA_KASOWA;
     DOKH.MP = GLO::MP;
     DOKH.MIEJSCE = placeOfIssue();
@@ -143,6 +145,8 @@ bool Receipt::resume(ref receipt)
     KLASYFIKATORY_INITUSE(table, keyColumn, receipt, fields);
     XPOS_CANCELBILL(0);
     takeType(DOKH.ID_TYPU);
+    // Of an approval that was cut off the threshold's percent may still stand on the positions.
+    runOrWarn("call HX_RabatDokumentuNaPozycje({},{},{})", receipt, ref(), DOKH.NARZUT_RABAT);
     return partiesRead(DOKH.ID_KONTRAHENTA, DOKH.ID_TYPU);
 }
 
@@ -161,24 +165,24 @@ bool Receipt::cancel() { return removed(id()); }
 
 bool Receipt::storeHeader()
 {
-    const auto& h = DOKH;
-    return runOrWarn("update DOKUMENT_HANDLOWY set ID_KONTRAHENTA={}, ID_PLATNIKA={}, ID_PRACOWNIKA={}, ID_RACHUNKU={}, FORMA_PLATNOSCI={},"
-                     " TERMIN_PLAT={}, NARZUT_RABAT={}, OBLICZANIE_WG_CEN={}, UWAGI={}, PRZELICZNIK_WAL={}, MP={}, METODA_KASOWA={},"
-                     " ODWROTNY={}, DATA_WYSTAWIENIA={}, DATA_SPRZEDAZY={}, DATA_WPLYWU={}"
-                     " where ID_DOKUMENTU_HANDLOWEGO={} and FLAGA_STANU=1",
-                     h.ID_KONTRAHENTA, h.ID_PLATNIKA, h.ID_PRACOWNIKA, h.ID_RACHUNKU, CLIP(h.FORMA_PLATNOSCI), h.TERMIN_PLAT,
-                     h.NARZUT_RABAT, h.OBLICZANIE_WG_CEN, CLIP(h.UWAGI), h.PRZELICZNIK_WAL, h.MP, h.METODA_KASOWA, h.ODWROTNY,
-                     h.DATA_WYSTAWIENIA ? h.DATA_WYSTAWIENIA : h.DATA_SPRZEDAZY, h.DATA_SPRZEDAZY, h.DATA_WPLYWU, id());
+    HX_ZmienNaglowekDokHandl typed;
+    Record(typed).copyFrom(DOKH.record());
+    if (typed.DATA_WYSTAWIENIA == 0) typed.DATA_WYSTAWIENIA = typed.DATA_SPRZEDAZY;
+    const auto reverse = tryOne<byte>(call(typed));
+    if (!reverse) return told("");
+    DOKH.ODWROTNY = *reverse;
+    return true;
 }
 
 void Receipt::followIssueDay()
 {
     if (DOKH.DATA_WYSTAWIENIA == 0) return;
-    DOKH.TERMIN_PLAT = DOKH.DATA_WYSTAWIENIA + (DOKH.TERMIN_PLAT - DOKH.DATA_SPRZEDAZY);
+    const date before = DOKH.DATA_SPRZEDAZY, due = DOKH.TERMIN_PLAT;
+    DOKH.TERMIN_PLAT = DOKH.DATA_WYSTAWIENIA + (due - before);
     DOKH.DATA_SPRZEDAZY = DOKH.DATA_WYSTAWIENIA;
-    if (storeHeader())
-        runOrWarn("update DOKUMENT_MAGAZYNOWY set DATA_VAT={} where ID_DOKUMENTU_HANDLOWEGO={} and FLAGA_STANU+0=1", DOKH.DATA_SPRZEDAZY,
-                  id());
+    if (storeHeader()) return;
+    DOKH.DATA_WYSTAWIENIA = DOKH.DATA_SPRZEDAZY = before;  // the goods were not there yet on the typed day
+    DOKH.TERMIN_PLAT = due;
 }
 
 // DATA_WPLYWU is the day on which the desk last had the receipt.

@@ -25,6 +25,7 @@ public:
     static ref id() { return DOKH.ID_DOKUMENTU_HANDLOWEGO; }
     static bool anonymous() { return DOKH.ID_KONTRAHENTA == GLO::ID_KONTR_SPRZEDAZY; }
     static ref invoiceType();
+    static text usualForm();  // of payment, for the buyer in KON
 
     bool prime();   // DOKH for the anonymous buyer, not yet on the server
     bool create();  // stores it

@@ -44,8 +44,8 @@ void Terms::followContractor(bool keepTerms)
         DOKH.DATA_WYSTAWIENIA
         + (agent ? one<int32>("select TERMIN_NALEZNOSCI from KONTRAHENT where ID_KONTRAHENTA={}", agent) : KON.TERMIN_NALEZNOSCI);
     followHeader();
-    if (agent) return;
     if (!settingIs("u", "ProgiRabatDeaktKontr") || !settingIs("u", "ProgiRabat")) DOKH.NARZUT_RABAT = KON.DOMYSLNY_RABAT;
+    if (agent) return;
     if (!KON.FORMA_PLATNOSCI.blank()) DOKH.FORMA_PLATNOSCI = KON.FORMA_PLATNOSCI;
 }
 

@@ -66,8 +66,7 @@ void Form::chooseCounterpart(text locator)
 
 void Form::takeContractor(ref contractor)
 {
-    if (KON.read(contractor)) return;
-    DOKMAG.ID_KONTRAHENTA = contractor;
+    if (KON.read(contractor) || !giveToContractor()) return;
     showCounterpart();
     afterChoice(Pick::taken);
 }
@@ -85,13 +84,27 @@ Form::Pick Form::pickContractor(text locator)
     }
     if (!chosen) return Pick::givenUp;
 
-    if (KON.ID_KONTRAHENTA != DOKMAG.ID_KONTRAHENTA) DOKMAG.ODEBRAL.clear();
-    DOKMAG.ID_KONTRAHENTA = KON.ID_KONTRAHENTA;
+    if (!giveToContractor()) return Pick::givenUp;
     if (adding() && KON.NAZWA == retailCustomer && documentIs("WZ") && TYPDMAG.FAKTURA == 1 && DOKMAG.BRUTTO_NETTO != "Brutto") {
         DOKMAG.BRUTTO_NETTO = "Brutto";
         calculationChanged();
     }
     return Pick::taken;
+}
+
+// The one in KON. What was meant for the one before goes with him.
+bool Form::giveToContractor()
+{
+    const ref contractor = KON.ID_KONTRAHENTA;
+    if (contractor == DOKMAG.ID_KONTRAHENTA) return true;
+    if (documentId() > 0 && DOKMAG.ID_KONTRAHENTA > 0 && !mayLeaveContractor(DocumentFamily::warehouse, documentId())) return false;
+    if (!changeHeader(contractor, DOKMAG.DATA)) return false;
+    DOKMAG.ID_KONTRAHENTA = contractor;
+    DOKMAG.ID_RO = 0;
+    DOKMAG.ODEBRAL.clear();
+    showSettledNumber();
+    Positions.limitLifted = 0;  // the password was given for him
+    return true;
 }
 
 Form::Pick Form::pickTarget()

@@ -1,4 +1,5 @@
 #include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/fixture.hpp"
+#include "platform/services/passwords.hpp"
 
 using namespace sample;
 using testing::HasSubstr;
@@ -67,6 +68,36 @@ TEST_F(WarehouseFormCounterpart, NextContractorReplacesRemarksAndPricesOfTheSame
     EXPECT_NE(desk.field("Netto"), "20,00");
     desk.key(Key::F10);
     EXPECT_EQ(header("ID_KONTRAHENTA, UWAGI, ODEBRAL = 'Nowak'"), "4|uwaga 4|0");
+}
+
+TEST_F(WarehouseFormCounterpart, AnApprovedIssueGoesToAnotherWithHisRemarksAddressAndLimit)
+{
+    set("s", "PrzenosUwagiKonNaMag", "Tak");
+    set("s", "PrzelDokPoZmKontr", "Nie");
+    set("s", "WliczajWZDoLimitu", "Tak");
+    set("s", "BlokFuncHaslo", "Tak");
+    db.execute("insert or replace into HASLO_FUNKCJI (KOD, HASLO) values ('LIMIT_KUPIECKI', {})", hashOfPassword("szef"));
+    db.execute("update KONTRAHENT set UWAGI='uwaga ' || ID_KONTRAHENTA, BLOKOWANIE=4, LIMIT_KUPIECKI=1 where ID_KONTRAHENTA in ({}, {})",
+               customer, regularCustomer);
+    const auto unlock = [&] {
+        desk.fill("Hasło", "szef");
+        desk.press("OK");
+    };
+    openNew("WZ", regularCustomer);
+    unlock();
+    findDocument();
+    put({{paint, 5}});
+    desk.type("Uwagi", desk.field("Uwagi") + " brama B");
+    desk.key(Key::F10);
+    const std::string place = "(select count(*) from DOSTAWA s where s.ID_DOK_MAGAZYNOWEGO=DOKUMENT_MAGAZYNOWY.ID_DOK_MAGAZYNOWEGO)";
+    EXPECT_EQ(header("UWAGI, FLAGA_STANU, " + place), "uwaga 4 brama B|0|1");
+    openChange(document);
+    unlock();
+    pickByButton("Kontrahent", "Budomex");
+    unlock();  // for him too
+    desk.key(Key::F10);
+    EXPECT_EQ(header("ID_KONTRAHENTA, FLAGA_STANU, " + place), "2|0|0");
+    EXPECT_THAT(header("UWAGI"), testing::AllOf(HasSubstr("uwaga 2"), HasSubstr("brama B"), testing::Not(HasSubstr("uwaga 4"))));
 }
 
 TEST_F(WarehouseFormCounterpart, RetailCustomerIsCountedGrossUnlessASlotRefusesHim)

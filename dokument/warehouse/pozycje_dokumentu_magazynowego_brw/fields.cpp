@@ -1,4 +1,4 @@
-// The other fields of the header. Their values reach the server with Zapisz; only the calculation mode does so at once.
+// The other fields of the header. Their values reach the server with Zapisz; only the day and the calculation mode do so at once.
 #include "dokument/analyses.hpp"
 #include "dokument/retail.hpp"
 #include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/form.hpp"
@@ -20,7 +20,10 @@ void Form::dayEntered()
 
 void Form::dayChanged()
 {
+    if (DOKMAG.DATA > 0 && !changeHeader(DOKMAG.ID_KONTRAHENTA, DOKMAG.DATA))
+        DOKMAG.DATA = one<date>("select DATA from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", documentId());
     proposeDates();
+    Positions.refresh();
     refreshLastPrices(Positions);
 }
 

@@ -61,6 +61,7 @@ private:
     void setUpDeferral();
     void setUpNumbers();
     void proposeDates();
+    bool changeHeader(ref contractor, date);
     void showCounterpart();
     void showPackagingSettlement();
     void createHeader();
@@ -74,6 +75,7 @@ private:
     void pickCounterpart();
     void chooseCounterpart(text locator);
     void takeContractor(ref contractor);
+    bool giveToContractor();
     Pick pickContractor(text locator);
     Pick pickTarget();
     void checkTargetRights();
@@ -143,6 +145,9 @@ private:
     std::vector<Value> headerAtStart;
     Texts10 additionalFields, additionalFieldsAtStart;
     std::string distinguisherAtStart, numberAtSetUp;
+    struct {
+        date vat, invoice;
+    } proposed;  // a day that was typed instead stays
     ContractorRemarks contractorRemarks{"PrzenosUwagiKonNaMag", "Czy przenieść uwagi z kartoteki kontrahenta na dokument magazynowy?"};
     Numbering numbering, distinguisherNumbering;
 

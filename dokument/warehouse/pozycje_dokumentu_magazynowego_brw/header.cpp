@@ -1,4 +1,5 @@
 // The type of the document, what follows from it, and the header's row on the server.
+#include "platform/procedures/warehouse/header.hpp"
 #include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/form.hpp"
 #include "platform/procedures/warehouse/calls.hpp"
 #include "platform/services/amounts.hpp"
@@ -141,9 +142,21 @@ void Form::proposeDates()
     const bool invoiceable = TYPDMAG.FAKTURA == 1;
     if (!invoiceable) DOKMAG.DATA_DH_WYMAGANA = 0;
     if (!adding()) return;
+    if (!invoiceable) DOKMAG.DATA_VAT = 0;
     const int32 vatDelay = DOKMAG.ROZCHOD == 1 ? settingNumber("s", "UstawDateVATDmag") : 0;
-    DOKMAG.DATA_VAT = invoiceable ? DOKMAG.DATA + vatDelay : 0;
-    if (invoiceable) DOKMAG.DATA_DH_WYMAGANA = DOKMAG.DATA + settingNumber("u", "DMDniDoFaktury");
+    const auto propose = [](date& day, date& before, date now) {
+        if (day == 0 || day == before) day = now;
+        before = now;
+    };
+    propose(DOKMAG.DATA_VAT, proposed.vat, invoiceable ? date(DOKMAG.DATA + vatDelay) : date());
+    propose(DOKMAG.DATA_DH_WYMAGANA, proposed.invoice,
+            warehouse::invoiceDayFor(database(), DOKMAG.ID_TYPU, GLO::ID_UZYTKOWNIKA, DOKMAG.DATA));
+}
+
+// False = told why they stay as they were.
+bool Form::changeHeader(ref contractor, date day)
+{
+    return documentId() == 0 || runOrWarn("call HX_ZmienNaglowekDokMag({},{},{},{})", documentId(), contractor, day, GLO::ID_UZYTKOWNIKA);
 }
 
 void Form::showCounterpart()

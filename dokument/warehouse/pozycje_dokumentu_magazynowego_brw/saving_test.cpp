@@ -26,6 +26,22 @@ TEST_F(WarehouseForm, NewIssueIsApprovedWithItsWholeHeader)
     EXPECT_THAT(desk.opened, testing::IsEmpty());
 }
 
+TEST_F(WarehouseForm, ATypedDayHoldsAtOnceAndTheOthersFollowUnlessTheyWereTypedToo)
+{
+    set("s", "DataZakSprzDostawa", "Blokuj");
+    openNew("WZ", customer);
+    put({{cement, 120}});
+    desk.type("Data VAT", "20.06.2024");
+    desk.type("Z dnia", "17.06.2024");
+    EXPECT_EQ(header(sqlText("DATA - {}", TODAY())), "3");
+    desk.type("Z dnia", "01.04.2024");
+    desk.answer("Na magazynie nie ma wystarczającej ilości towaru!");
+    EXPECT_EQ(desk.field("Z dnia") + desk.field("Data VAT") + desk.field("Do kiedy wystawić dokument handlowy"),
+              "2024-06-172024-06-202024-06-17");
+    desk.key(Key::F10);
+    EXPECT_EQ(header("FLAGA_STANU, DATA_VAT - DATA, DATA_DH_WYMAGANA - DATA"), "0|3|0");
+}
+
 TEST_F(WarehouseForm, ReceiptDeferredAfterItsPositionsBringsNoStockAndIsPrinted)
 {
     openNew("PZ", supplier);

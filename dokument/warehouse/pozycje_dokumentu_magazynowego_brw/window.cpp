@@ -116,6 +116,8 @@ void Form::Open()
     Employee.show();
     if (frozen()) Cancel.caption = descriptiveOnly ? "&Anuluj" : "&Zamknij";
     showCounterpart();
+    if (DOKMAG.ID_KONTRAHENTA > 0) contractorRemarks.recognizeIn(DOKMAG.UWAGI);
+    proposed = {DOKMAG.DATA, DOKMAG.DATA_DH_WYMAGANA};
     Tools.buildMenu(Reader, &Form::showContacts, advanceInvoice && !viewing());
     FirstField = &TYPDOKUMENTU;
     if (documentId() == 0) return;
@@ -132,8 +134,7 @@ void Form::Open()
 // The discount of a commercial document that was only begun for it does not outlive that attempt.
 void Form::resumeAdding()
 {
-    if (DOKMAG.ID_DOKUMENTU_HANDLOWEGO == 0)
-        runOrWarn("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set RABAT2=0 where ID_DOK_MAGAZYNOWEGO={} and RABAT2 <> 0", documentId());
+    if (DOKMAG.ID_DOKUMENTU_HANDLOWEGO == 0) runOrWarn("call HX_RabatDokumentuNaPozycje({},{},0)", ref(), documentId());
     DOKMAG.ID_PRACOWNIKA = GLO::ID_PRACOWNIKA;
 }
 

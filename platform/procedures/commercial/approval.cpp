@@ -1,6 +1,7 @@
 // The procedures that open a commercial document and end its edit.
 #include "platform/procedures/commercial/calls.hpp"
 #include "platform/procedures/commercial/documents.hpp"
+#include "platform/procedures/commercial/header.hpp"
 #include "platform/procedures/commercial/payments.hpp"
 #include "platform/procedures/common/holders.hpp"
 #include "platform/procedures/common/rows.hpp"
@@ -83,10 +84,12 @@ void changeType(Server& db, const Invoice& h, ref type)
 Rows approveNew(Server& db, const QZ_ZatwierdzDokumentHandlowy& a)
 {
     changeType(db, openNew(db, a.invoice, a.user), a.type);
-    storeHeader(db, a.invoice, a);
-    storeTerms(db, a);
-    updateRow(db, headers, a.invoice,
-              {{"TRYBREJESTRACJI", a.registration}, {"ZALICZKA_ODROCZONA", a.advanceDeferred && a.registration == advance}});
+    changeHeader(db, a.invoice, [&] {
+        storeHeader(db, a.invoice, a);
+        storeTerms(db, a);
+        updateRow(db, headers, a.invoice,
+                  {{"TRYBREJESTRACJI", a.registration}, {"ZALICZKA_ODROCZONA", a.advanceDeferred && a.registration == advance}});
+    });
     if (a.firstAdvance) updateRow(db, headers, a.invoice, {{"ID_FZAL_ORG", a.firstAdvance}});
     payments::recordPaidAtOnce(db, readInvoice(db, a.invoice), std::fabs(a.inCurrency ? a.currencyPayment : a.payment));
     giveNumber(db, a.invoice, formatIn(a), a.number);
@@ -127,11 +130,15 @@ Rows approveChange(Server& db, const QZ_ZatwierdzZmianyDokumentuHandlowego& a)
     if (!a.overDocument && h.FLAGA_STANU != changed) throw Refusal("Dokument nie został jeszcze zatwierdzony!");
     if (a.inCurrency != (h.DOK_WAL == 1) || (h.DOK_WAL && a.currency != h.SYM_WAL && h.paidAtOnce + h.ZALICZKA != 0))
         throw Refusal("Nie można zmienić waluty tego dokumentu!");
-    storeHeader(db, a.invoice, a);
-    storeTerms(db, a);
-    const bool otherYear = calendarOf(a.issueDay).year != calendarOf(h.DATA_WYSTAWIENIA).year;
+    changeHeader(db, a.invoice, [&] {
+        storeHeader(db, a.invoice, a);
+        storeTerms(db, a);
+    });
     const text number = a.number == numbering::pending ? h.NUMER : a.number;
-    if (h.NUMER != number || otherYear || a.contractor != h.ID_KONTRAHENTA) renumberByHand(db, a.invoice, number);
+    const auto approved = db.select<ref, date>("select ID_KONTRAHENTA, DATA_WYSTAWIENIA from T_DOKUMENT_HANDLOWY" + h.where());
+    const auto [contractor, day] = approved.empty() ? std::tuple(h.ID_KONTRAHENTA, h.DATA_WYSTAWIENIA) : approved[0];
+    if (h.NUMER != number || calendarOf(a.issueDay).year != calendarOf(day).year || a.contractor != contractor)
+        renumberByHand(db, a.invoice, number);
     if (!a.overDocument) {
         approve(db, a.invoice, {a.prices});
         return {};
@@ -176,7 +183,9 @@ struct Parking : Group {
 Rows park(Server& db, const Parking& a)
 {
     openNew(db, a.invoice, a.user);
-    updateRow(db, headers, a.invoice, {{"ID_KONTRAHENTA", a.contractor}, {"OBLICZANIE_WG_CEN", isGross(a.mode) ? "Brutto" : "Netto"}});
+    changeHeader(db, a.invoice, [&] {
+        updateRow(db, headers, a.invoice, {{"ID_KONTRAHENTA", a.contractor}, {"OBLICZANIE_WG_CEN", isGross(a.mode) ? "Brutto" : "Netto"}});
+    });
     const Invoice h = readInvoice(db, a.invoice);
     const Amount sum = vat::sumOf(vat::valueOfPositions(db, h));
     updateRow(db, headers, a.invoice, {{"WARTOSC_NETTO", sum.net}, {"WARTOSC_BRUTTO", sum.gross}});

@@ -2,6 +2,52 @@
 #pragma once
 #include "platform/engine/server.hpp"
 
+// The header of an open document as it was typed, by the names of its columns. Answers ODWROTNY, which another buyer may have ended.
+struct HX_ZmienNaglowekDokHandl : Group {
+    static constexpr auto procedure = "HX_ZmienNaglowekDokHandl";
+    COLUMN(ref,          ID_DOKUMENTU_HANDLOWEGO);
+    COLUMN(ref,          ID_KONTRAHENTA);
+    COLUMN(ref,          ID_PLATNIKA);
+    COLUMN(ref,          ID_PRACOWNIKA);
+    COLUMN(ref,          ID_RACHUNKU);
+    COLUMN(date,         DATA_WYSTAWIENIA);
+    COLUMN(date,         DATA_SPRZEDAZY);
+    COLUMN(date,         DATA_WPLYWU);
+    COLUMN(date,         DATA_OTRZYMANIA);
+    COLUMN(date,         TERMIN_PLAT);
+    COLUMN(Text<50>,     FORMA_PLATNOSCI);
+    COLUMN(Text<6>,      OBLICZANIE_WG_CEN);
+    COLUMN(decimal,      NARZUT_RABAT);
+    COLUMN(Text<50>,     MIEJSCE);
+    COLUMN(Text<50>,     ODEBRAL);
+    COLUMN(Text<1000>,   UWAGI);
+    COLUMN(Text<20>,     WYROZNIK);
+    COLUMN(Text<30>,     NUMER_PARAGONU);
+    COLUMN(byte,         DOK_WAL);
+    COLUMN(byte,         DOK_WAL_KRAJOWY);
+    COLUMN(Text<3>,      SYM_WAL);
+    COLUMN(decimal,      PRZELICZNIK_WAL);
+    COLUMN(date,         DATA_KURS_WAL);
+    COLUMN(decimal,      PRZELICZNIK_WAL_PZ);
+    COLUMN(date,         DATA_KURS_WAL_PZ);
+    COLUMN(int32,        ID_BANKU);
+    COLUMN(byte,         POZ_KOSZTOWE_BAZOWE);
+    COLUMN(byte,         TRYBREJESTRACJI);
+    COLUMN(byte,         ZALICZKA_ODROCZONA);
+    COLUMN(std::int64_t, ID_FZAL_ORG);
+    COLUMN(std::int64_t, ID_FZAL_OST);
+    COLUMN(byte,         MP);
+    COLUMN(byte,         METODA_KASOWA);
+    COLUMN(byte,         POTWIERDZONY_UE);
+    COLUMN(byte,         TROJSTRONNY_UE);
+    COLUMN(byte,         WEWNETRZNY);
+    COLUMN(byte,         UPROSZCZONY);
+    COLUMN(byte,         ODWROTNY);
+    COLUMN(byte,         MARZOWY);
+    COLUMN(Text<50>,     MARZOWY_OPIS);
+    COLUMN(byte,         GRUPUJ_POZYCJE);
+};
+
 // Approves a new document. The payment is only noted: HX_GenerujRozliczenieDokumentuHandlowego follows.
 struct QZ_ZatwierdzDokumentHandlowy : Group {
     static constexpr auto procedure = "QZ_ZatwierdzDokumentHandlowy";

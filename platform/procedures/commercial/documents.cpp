@@ -1,7 +1,10 @@
 #include "platform/procedures/commercial/documents.hpp"
+#include "platform/procedures/commercial/demands.hpp"
+#include "platform/procedures/commercial/header.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/terms.hpp"
 #include "platform/procedures/warehouse/admission.hpp"
+#include "platform/procedures/warehouse/header.hpp"
 #include "platform/procedures/warehouse/stock.hpp"
 
 namespace invoices {
@@ -27,46 +30,12 @@ void tiePositions(Server& db, ref document, ref invoice, int state)
                invoice, state, document, invoice);
 }
 
-// Net prices stay.
-using CodeChoice = std::function<std::string(const warehouse::Entry&, const std::string& present)>;
-void taxAnew(Server& db, const Invoice& h, const Document& d, const CodeChoice& codeFor)
-{
-    for (auto [position, article, present] : db.select<ref, ref, std::string>(
-             "select ID_POZ_DOK_MAG, ID_ARTYKULU, KOD_VAT from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO = {}", d.id())) {
-        const std::string code = codeFor(warehouse::entryOf(db, d, article, h.id()), present);
-        if (same(code, present)) continue;
-        const decimal rate = vatRate(db, code);
-        db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set KOD_VAT = {}, CENA_BRUTTO = round(CENA_NETTO * {}, 2),"
-                   " CENA_BRUTTO_WAL = round(CENA_NETTO_WAL * {}, 2) where ID_POZ_DOK_MAG = {}",
-                   code, 1 + rate / 100, 1 + rate / 100, position);
-    }
-}
-
-// What the invoice demands of its own, as an export does, holds for goods that left before it too.
-void takeDemandedVat(Server& db, const Invoice& h, const Document& d)
-{
-    const bool demands = h.ODWROTNY || h.signature == "FUE" || h.signature == "FZUE" || h.signature == "FR";
-    if (!demands) return;  // a sale in a currency is asked about its VAT when it is approved
-    taxAnew(db, h, d, [](const warehouse::Entry& e, const std::string& present) {
-        const std::string demanded = warehouse::demandedVat(e);
-        return demanded.empty() ? present : demanded;
-    });
-}
-
-// Else the next invoice would sell the goods untaxed at home.
-void giveDemandedVatBack(Server& db, const Invoice& h, const Document& d)
-{
-    if (d.isCorrected() || !(h.DOK_WAL || h.ODWROTNY || h.signature == "FR")) return;
-    taxAnew(db, h, d, [&](const warehouse::Entry& e, const std::string& present) {
-        return same(present, warehouse::demandedVat(e)) ? warehouse::ordinaryVat(e, d) : present;
-    });
-}
-
 void release(Server& db, const Document& d)
 {
     if (!movesGoods(d.TRYBREJESTRACJI)) return warehouse::deleteDocument(db, d);
     giveDemandedVatBack(db, readInvoice(db, d.ID_DOKUMENTU_HANDLOWEGO), d);
     tiePositions(db, d.id(), 0, atRest);
+    warehouse::setInvoiceDay(db, d);
     db.execute("update HISTORIA_MAGAZYNU set ID_DOK_HANDLOWEGO = null where ID_DOKUMENTU = {}", d.id());
     updateRow(
         db, headers, d.id(),
@@ -103,14 +72,17 @@ void refuseUnfit(Server& db, const Invoice& h, const Document& d)
     if (d.MARZOWY != h.MARZOWY) refuse("jest rozliczany w innej procedurze VAT niż dokument handlowy");
 }
 
-// An issue made for the invoice bears its tax point, but no later day than the invoice.
 void approveAdded(Server& db, const Invoice& h, const Document& d, const warehouse::Approval& how)
 {
-    db.execute("update DOKUMENT_MAGAZYNOWY set DATA = case when {} then min(DATA_VAT, {}) else {} end, ID_KONTRAHENTA = {},"
-               " BRUTTO_NETTO = {}, TRYBREJESTRACJI = {}, ID_PRACOWNIKA = {}, SYM_WAL_DM = {}, PRZELICZNIK_WAL_DM = {}"
-               " where ID_DOK_MAGAZYNOWEGO = {}",
-               h.sells(), h.DATA_WYSTAWIENIA, h.DATA_WPLYWU ? h.DATA_WPLYWU : h.DATA_WYSTAWIENIA, h.ID_KONTRAHENTA,
-               CLIP(h.OBLICZANIE_WG_CEN), h.TRYBREJESTRACJI, h.ID_PRACOWNIKA, h.currency(), h.DOK_WAL ? h.PRZELICZNIK_WAL : 0, d.id());
+    warehouse::changeContractor(db, d, h.ID_KONTRAHENTA);
+    const auto taxPoint = db.value<date>("select DATA_VAT from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = {}", d.id());
+    warehouse::changeDay(db, readDocument(db, d.id()), dayOfGoods(h, taxPoint), warehouse::Prices::stand);
+    updateRow(db, headers, d.id(),
+              {{"BRUTTO_NETTO", CLIP(h.OBLICZANIE_WG_CEN)},
+               {"TRYBREJESTRACJI", h.TRYBREJESTRACJI},
+               {"ID_PRACOWNIKA", h.ID_PRACOWNIKA},
+               {"SYM_WAL_DM", h.currency()},
+               {"PRZELICZNIK_WAL_DM", h.DOK_WAL ? h.PRZELICZNIK_WAL : 0}});
     if (movesGoods(h.TRYBREJESTRACJI)) warehouse::numberDocument(db, d.id());
     else nameAfterInvoice(db, d.id(), h);
     warehouse::approve(db, d.id(), how);
@@ -153,7 +125,7 @@ ref addDocumentLike(Server& db, const Invoice& h, ref place, bool services)
     Document d = warehouse::headerOfType(db, warehouse::typeWithSignature(db, h.ID_FIRMY, signature));
     d.ID_MAGAZYNU = place;
     d.ID_KONTRAHENTA = h.ID_KONTRAHENTA;
-    d.DATA = h.DATA_WYSTAWIENIA;
+    d.DATA = dayOfGoods(h, h.DATA_SPRZEDAZY);
     d.BRUTTO_NETTO = h.OBLICZANIE_WG_CEN;
     d.ID_UZYTKOWNIKA = h.SEMAFOR;
     d.TRYBREJESTRACJI = h.TRYBREJESTRACJI;
@@ -328,7 +300,6 @@ void keepPositionsOf(Server& db, const Document& d)
 
 void approveDocuments(Server& db, const Invoice& h, const warehouse::Approval& how)
 {
-    const ref formerContractor = db.value<ref>("select ID_KONTRAHENTA from T_DOKUMENT_HANDLOWY" + h.where());
     for (const Document& d : documentsOf(db, h.id())) {
         if (d.FLAGA_STANU == detached) {
             release(db, d);
@@ -337,11 +308,7 @@ void approveDocuments(Server& db, const Invoice& h, const warehouse::Approval& h
         else if (!d.DOK_KOREKTY && !anyRow(db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO = {} and ILOSC > 0", d.id()))
             warehouse::deleteDocument(db, d);
         else if (d.FLAGA_STANU == added) approveAdded(db, h, d, how);
-        else {
-            if (d.ID_KONTRAHENTA == formerContractor && formerContractor != h.ID_KONTRAHENTA)
-                updateRow(db, headers, d.id(), {{"ID_KONTRAHENTA", h.ID_KONTRAHENTA}});
-            warehouse::approve(db, d.id(), how);
-        }
+        else warehouse::approve(db, d.id(), how);
     }
     if (h.DOK_WAL)
         db.execute("update DOKUMENT_MAGAZYNOWY set SYM_WAL_DM = {}, PRZELICZNIK_WAL_DM = {}" + h.where()

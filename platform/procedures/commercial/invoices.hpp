@@ -78,8 +78,8 @@ struct Invoice : Group {
     bool isFinal() const { return TRYBREJESTRACJI == ordinary && ID_FZAL_ORG && !DOK_KOREKTY; }
     bool isCorrected() const { return ID_OST_KOREKTY && ID_OST_KOREKTY != id(); }
     bool inCorrectionChain() const { return DOK_KOREKTY || isCorrected(); }
-    // The buyer accounts for the VAT himself: the supplier gets the net value.
-    bool isSelfAssessed() const { return !sells() && (ODWROTNY || WEWNETRZNY || firstSignature == "FZUE"); }
+    // The buyer accounts for the VAT himself: the supplier gets the net value. A farmer gets his flat refund whatever is marked.
+    bool isSelfAssessed() const { return !sells() && firstSignature != "FR" && (ODWROTNY || WEWNETRZNY || firstSignature == "FZUE"); }
     numbering::Subject subject(int kind = numbering::commercialDocument) const
     {
         return {kind, ID_FIRMY, ID_MAGAZYNU, ID_TYPU, DATA_WYSTAWIENIA};

@@ -1,6 +1,7 @@
 // A serial document is made whole or not at all; the log says why not.
 #include "platform/procedures/commercial/copies.hpp"
 #include "platform/procedures/commercial/documents.hpp"
+#include "platform/procedures/commercial/header.hpp"
 #include "platform/procedures/commercial/payments.hpp"
 #include "platform/procedures/commercial/vat.hpp"
 #include "platform/procedures/common/rows.hpp"
@@ -29,7 +30,9 @@ void addressTo(Server& db, const Invoice& h, ref contractor)
 {
     if (contractor == h.ID_KONTRAHENTA) return;
     const ref payer = db.value<ref>("select coalesce(ID_PLATNIKA, ID_KONTRAHENTA) from KONTRAHENT where ID_KONTRAHENTA = {}", contractor);
-    updateRow(db, headers, h.id(), {{"ID_KONTRAHENTA", contractor}, {"ID_PLATNIKA", payer}, {"ODEBRAL", ""}});
+    changeHeader(db, h.id(), [&] {
+        updateRow(db, headers, h.id(), {{"ID_KONTRAHENTA", contractor}, {"ID_PLATNIKA", payer}, {"ODEBRAL", ""}});
+    });
 }
 
 void takeRateOfDay(Server& db, const Invoice& h)

@@ -1,5 +1,4 @@
 #include "platform/procedures/warehouse/admission.hpp"
-#include "platform/procedures/commercial/vatcode.hpp"
 #include "platform/procedures/common/rows.hpp"
 
 namespace warehouse {
@@ -15,6 +14,14 @@ void renewVat(Server& db, const std::string& own, const Document& d, NewPosition
     p.vatCode = own;
     const decimal rate = vatRate(db, own);
     for (Amount* price : {&p.price, &p.currencyPrice}) *price = bothSides(*price, d.BRUTTO_NETTO, rate);
+}
+
+// What another buyer accounts for himself is taxed at home when this one does not.
+void endReverseCharge(Server& db, const std::string& own, NewPosition& p)
+{
+    p.vatCode = own;
+    const decimal rate = vatRate(db, own);
+    for (Amount* price : {&p.price, &p.currencyPrice}) *price = fromNet(price->net, rate);
 }
 
 // Lent packaging comes back whatever has become of its article.
@@ -75,14 +82,18 @@ const std::string& ordinaryVat(const Entry& e, const Document& d)
 std::string demandedVat(const Entry& e)
 {
     if (!e.invoiced) return {};
-    return invoices::demandedVatCode({.sale = e.sale,
-                                      .inCurrency = e.inCurrency,
-                                      .domesticCurrency = e.domesticCurrency,
-                                      .triangular = e.triangular,
-                                      .reverseCharge = e.reversedInvoice,
-                                      .signature = e.signature,
-                                      .issued = e.issued},
-                                     {e.saleVat, e.purchaseVat, e.kind == "O", e.taxedAbroad, e.reverseCharge});
+    return demandedVat(e, {.sale = e.sale,
+                           .inCurrency = e.inCurrency,
+                           .domesticCurrency = e.domesticCurrency,
+                           .triangular = e.triangular,
+                           .reverseCharge = e.reversedInvoice,
+                           .signature = e.signature,
+                           .issued = e.issued});
+}
+
+std::string demandedVat(const Entry& e, const invoices::VatTerms& terms)
+{
+    return invoices::demandedVatCode(terms, {e.saleVat, e.purchaseVat, e.kind == "O", e.taxedAbroad, e.reverseCharge});
 }
 
 void refuseUnfit(const Entry& e, const Document& d, const NewPosition& p)
@@ -115,9 +126,10 @@ void complete(Server& db, const Entry& e, const Document& d, NewPosition& p)
     if (!e.discountable && !p.passesBlocks) p.discount = p.documentDiscount = 0;
     if (p.byHand && !takesDocumentDiscount(e, CLIP(p.priceSource))) p.documentDiscount = 0;
     const std::string own = ordinaryVat(e, d);
-    if (!p.byHand) renewVat(db, own, d, p);
-    const std::string priced = CLIP(p.vatCode).empty() ? own : CLIP(p.vatCode);
     const std::string demanded = p.byHand ? "" : demandedVat(e);
+    if (!p.byHand) renewVat(db, own, d, p);
+    if (!p.byHand && e.reverseCharge && d.ROZCHOD && same(p.vatCode, "--") && demanded.empty()) endReverseCharge(db, own, p);
+    const std::string priced = CLIP(p.vatCode).empty() ? own : CLIP(p.vatCode);
     p.vatCode = demanded.empty() ? priced : demanded;
     const bool margin = e.sale && e.marginInvoice, otherCode = !same(p.vatCode, priced);
     if (p.byHand || (!otherCode && !e.inCurrency && !margin)) return;

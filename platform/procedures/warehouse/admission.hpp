@@ -1,6 +1,7 @@
 // What may come onto a document, and what a new position takes from its article, contractor, delivery and document.
 // A rule about new positions goes here, and then holds on every road to `addPosition`; what a document may not leave with is clearance.hpp.
 #pragma once
+#include "platform/procedures/commercial/vatcode.hpp"
 #include "platform/procedures/warehouse/documents.hpp"
 
 namespace warehouse {
@@ -49,6 +50,7 @@ void refuseUnfit(const Entry&, const Document&, const NewPosition&);
 void refuseWithoutDelivery(const Entry&, const Document&, const NewPosition&);  // an issue of goods whose delivery the user chooses
 const std::string& ordinaryVat(const Entry&, const Document&);                  // the article's own code there
 std::string demandedVat(const Entry&);  // by its invoice; empty = the article's own code or the agreed one stands
+std::string demandedVat(const Entry&, const invoices::VatTerms&);
 // The terms that the position does not bring itself: VAT code, prices in the invoice's currency, discounts, purchase price of a margin sale.
 void complete(Server&, const Entry&, const Document&, NewPosition&);
 }

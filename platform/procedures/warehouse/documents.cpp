@@ -10,6 +10,7 @@
 #include "platform/procedures/warehouse/admission.hpp"
 #include "platform/procedures/warehouse/clearance.hpp"
 #include "platform/procedures/warehouse/costs.hpp"
+#include "platform/procedures/warehouse/header.hpp"
 #include "platform/procedures/warehouse/presets.hpp"
 #include "platform/procedures/warehouse/stock.hpp"
 #include "platform/procedures/warehouse/transfers.hpp"
@@ -163,6 +164,7 @@ ref addDocument(Server& db, const Document& d)
                            {"NUMER", numbering::pending},
                            {"DATA", d.DATA},
                            {"DATA_VAT", d.DATA},
+                           {"DATA_DH_WYMAGANA", invoiceDayFor(db, d.ID_TYPU, d.ID_UZYTKOWNIKA, d.DATA)},
                            {"WYCENA", d.WYCENA},
                            {"BRUTTO_NETTO", CLIP(d.BRUTTO_NETTO)},
                            {"PRZYCHOD", d.PRZYCHOD},

@@ -4,7 +4,7 @@
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/settlements/settlements.hpp"
 #include "platform/procedures/warehouse/calls.hpp"
-#include "platform/procedures/warehouse/documents.hpp"
+#include "platform/procedures/warehouse/header.hpp"
 
 namespace {
 using namespace warehouse;
@@ -23,11 +23,11 @@ Rows approveNew(Server& db, const QZ_ZatwierdzDokumentMagazynowy& a)
     if (d.FLAGA_STANU != added) throw Refusal("Dokument " + CLIP(d.NUMER) + " został już zatwierdzony!");
     if (!a.day) throw Refusal("Data dokumentu nie może być pusta!");
     bool transfer = d.RODZAJ_DOKUMENTU == "MW";
+    changeContractor(db, d, transfer ? ref() : a.contractor);
+    changeDay(db, readDocument(db, d.id()), a.day, Prices::stand);
     updateRow(db, "DOKUMENT_MAGAZYNOWY", d.id(),
               {
-                  {"DATA", a.day},
                   {"DATA_VAT", a.vatDay ? a.vatDay : a.day},
-                  {"ID_KONTRAHENTA", transfer ? ref() : a.contractor},
                   {"ID_MAGAZYNU_DOCELOWEGO", a.target},
                   {"BRUTTO_NETTO", CLIP(a.mode)},
                   {"ID_PRACOWNIKA", a.employee},

@@ -331,6 +331,27 @@ bool takeExactly(Server& db, ref position, const std::vector<Share>& wanted)
     return missing == 0;
 }
 
+// What was approved keeps its goods, so that the change can always be cancelled.
+void leaveLaterDeliveries(Server& db, ref document)
+{
+    for (const Position& p :
+         readAll<Position>(db, fromPositions + "where p.ID_DOK_MAGAZYNOWEGO = {} and p.RODZAJ_POZYCJI = 'R'", document)) {
+        if (!p.latest || p.taken <= p.before) continue;
+        const auto later = sharesOf(db, sqlText("select l.ID_POZ_DOK_PRZYCH, l.ILOSC - coalesce(t.ILOSC, 0) from TABELA_POWIAZAN_POZYCJI l"
+                                                " cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO s on s.ID_POZ_DOK_MAG = l.ID_POZ_DOK_PRZYCH"
+                                                " left join T_TABELA_POWIAZAN_POZYCJI t on t.ID_POZ_DOK_ROZCH = l.ID_POZ_DOK_ROZCH"
+                                                " and t.ID_POZ_DOK_PRZYCH = l.ID_POZ_DOK_PRZYCH"
+                                                " where l.ID_POZ_DOK_ROZCH = {} and s.DATA > {}",
+                                                p.id, p.latest));
+        if (later.empty()) continue;
+        if (p.choosesDelivery)
+            throw Refusal("Towar pochodzi z dostawy o dacie późniejszej niż data dokumentu!|" + articleName(db, p.article));
+        for (const Share& share : later) link(db, p.id, share.delivery, -share.quantity);
+        followPosition(db, p.id);
+        countHeld(db, sqlText("({})", p.article));
+    }
+}
+
 void giveBackBeyondCopies(Server& db, ref document)
 {
     for (const Position& p : readAll<Position>(db, fromPositions + "where p.ID_DOK_MAGAZYNOWEGO = {}", document))

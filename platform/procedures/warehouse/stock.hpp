@@ -33,6 +33,8 @@ void finishIssues(Server&, ref document);
 void book(Server&, ref document);
 // Moves an issue onto exactly these deliveries, as far as they have the goods. False = one had too little.
 bool takeExactly(Server&, ref position, const std::vector<Share>&);
+// The issues of an open document let go of deliveries that came after its day, where the company forbids them, and take others.
+void leaveLaterDeliveries(Server&, ref document);
 // Lets go of what the issues of a document took beyond their copies.
 void giveBackBeyondCopies(Server&, ref document);
 // Removes positions that hold nothing any more, with what hangs on them. `positions` stands after "in".

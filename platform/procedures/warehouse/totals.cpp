@@ -81,12 +81,18 @@ std::string narrowedTo(int positions)
     return positions == goodsAndServices ? " and p.RODZAJ_ARTYKULU <> 'O'" : positions == packaging ? " and p.RODZAJ_ARTYKULU = 'O'" : "";
 }
 
+// The other side stays where it agrees with the entered one, so that the mode can be changed there and back.
 void completePrices(Server& db, text table, const std::string& condition, text mode)
 {
-    std::string factor = "(1 + coalesce((select STAWKA from STAWKA_VAT v where v.KOD_VAT = p.KOD_VAT), 0) / 100.0)";
-    std::string changes =
-        isGross(mode) ? "CENA_NETTO = round(CENA_BRUTTO / " + factor + ", 2), CENA_NETTO_WAL = round(CENA_BRUTTO_WAL / " + factor + ", 2)"
-                      : "CENA_BRUTTO = round(CENA_NETTO * " + factor + ", 2), CENA_BRUTTO_WAL = round(CENA_NETTO_WAL * " + factor + ", 2)";
+    const std::string factor = "(1 + coalesce((select STAWKA from STAWKA_VAT v where v.KOD_VAT = p.KOD_VAT), 0) / 100.0)";
+    std::string changes;
+    for (const std::string currency : {"", "_WAL"}) {
+        const std::string net = "CENA_NETTO" + currency, gross = "CENA_BRUTTO" + currency,
+                          fromNet = "round(" + net + " * " + factor + ", 2)", fromGross = "round(" + gross + " / " + factor + ", 2)";
+        changes += changes.empty() ? "" : ", ";
+        changes += isGross(mode) ? net + " = iif(" + fromNet + " = " + gross + ", " + net + ", " + fromGross + ")"
+                                 : gross + " = iif(" + fromGross + " = round(" + net + ", 2), " + gross + ", " + fromNet + ")";
+    }
     db.execute("update " + std::string(table) + " as p set " + changes + " where " + condition);
 }
 }

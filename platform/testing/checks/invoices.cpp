@@ -169,17 +169,19 @@ std::vector<Check> checksOfSettlements()
 {
     const std::string own = " from ROZRACHUNEK r where r.TYP_DOK = 'h' and r.ID_DOKUMENTU = h.ID_DOKUMENTU_HANDLOWEGO and r.ID_POZYCJI = 0";
     const std::string settles = "(TRYBREJESTRACJI in (0, 3, 10) and not (TYP_DOKUMENTU = 's' and WEWNETRZNY = 1))";
+    const std::string firstSignature = "(select t.SYGNATURA from DOKUMENT_HANDLOWY o cross join TYP_DOKUMENTU_HANDLOWEGO t"
+                                       " on t.ID_TYPU = o.ID_TYPU where o.ID_DOKUMENTU_HANDLOWEGO = h.ID_DOK_ORYGINALNEGO)";
     const std::string paying = " from INTER_FIN_ROZRACH i where i.CZY_POWSTAJE_ROZRACHUNEK = 2 and ";
     return {
         {"has not the one settlement that it should: invoice", approved + settles + " <> (select count(*)" + own + ")"},
         {"its settlement is for another sum: invoice",
          approved + settles + " and not exists (select 1 from KOSZT_DOK_HANDL" + ofHeader
              + " and x.BEZ_WPLYWU_NA_VAT = 0 and x.ID_PLATNIKA > 0) and"
-             + differs(
-                 "case when TYP_DOKUMENTU = 's' then WARTOSC_BRUTTO when ODWROTNY or WEWNETRZNY or"
-                 " (select o.ID_TYPU from DOKUMENT_HANDLOWY o where o.ID_DOKUMENTU_HANDLOWEGO = h.ID_DOK_ORYGINALNEGO) in"
-                 " (select ID_TYPU from TYP_DOKUMENTU_HANDLOWEGO where SYGNATURA = 'FZUE') then -WARTOSC_NETTO else -WARTOSC_BRUTTO end",
-                 "select r.KIERUNEK_ZAPLATY * r.DO_ZAPLATY" + own)},
+             + differs("case when TYP_DOKUMENTU = 's' then WARTOSC_BRUTTO when " + firstSignature
+                           + " = 'FR' then -WARTOSC_BRUTTO"
+                             " when ODWROTNY or WEWNETRZNY or "
+                           + firstSignature + " = 'FZUE' then -WARTOSC_NETTO else -WARTOSC_BRUTTO end",
+                       "select r.KIERUNEK_ZAPLATY * r.DO_ZAPLATY" + own)},
         {"used beyond its amount, or for nothing: payment",
          "select ID_DOKUMENTU_FINANSOWEGO from DOKUMENT_FINANSOWY f where (select total(abs(case f.SYM_WAL when '' then i.KWOTA else i.KWOTA_WAL end))"
              + paying

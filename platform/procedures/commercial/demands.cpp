@@ -1,0 +1,103 @@
+#include "platform/procedures/commercial/demands.hpp"
+#include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/warehouse/admission.hpp"
+
+namespace invoices {
+namespace {
+using warehouse::Document;
+
+// Whoever marked the reverse charge has set the codes, whatever the buyer is.
+std::string codeBy(const Demands& h, const warehouse::Entry& e, bool fromAnyBuyer)
+{
+    return warehouse::demandedVat(e, {.sale = h.sale,
+                                      .inCurrency = h.inCurrency,
+                                      .domesticCurrency = h.domesticCurrency,
+                                      .triangular = h.triangular,
+                                      .reverseCharge = h.reverseCharge && (h.buyerPaysVat || fromAnyBuyer),
+                                      .signature = h.signature,
+                                      .issued = h.issued});
+}
+
+using CodeChoice = std::function<std::string(const warehouse::Entry&, const std::string& present)>;
+void taxAnew(Server& db, ref invoice, const Document& d, const CodeChoice& codeFor)
+{
+    for (auto [position, article, present] : db.select<ref, ref, std::string>(
+             "select ID_POZ_DOK_MAG, ID_ARTYKULU, KOD_VAT from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO = {}", d.id())) {
+        const std::string code = codeFor(warehouse::entryOf(db, d, article, invoice), present);
+        if (same(code, present)) continue;
+        const decimal rate = vatRate(db, code);
+        db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set KOD_VAT = {}, CENA_BRUTTO = round(CENA_NETTO * {}, 2),"
+                   " CENA_BRUTTO_WAL = round(CENA_NETTO_WAL * {}, 2) where ID_POZ_DOK_MAG = {}",
+                   code, 1 + rate / 100, 1 + rate / 100, position);
+    }
+}
+
+bool sameButForDay(Demands a, Demands b)
+{
+    a.issued = b.issued;
+    return Record(a).values() == Record(b).values();
+}
+
+struct OfDocument : Group {
+    COLUMN(ref, document);
+};
+// For one whose invoice was only begun over it: the codes that HX_UstawOdwrotneObciazenie has set.
+Rows endReverseCharge(Server& db, const OfDocument& a)
+{
+    const Document d = warehouse::openDocument(db, a.document);
+    taxAnew(db, 0, d, [&](const warehouse::Entry& e, const std::string& present) {
+        return e.reverseCharge && same(present, "--") ? warehouse::ordinaryVat(e, d) : present;
+    });
+    return {};
+}
+const Procedure registered{"HX_CofnijOdwrotneObciazenie", endReverseCharge};
+}
+
+bool Demands::bindAttached() const { return reverseCharge || signature == "FUE" || signature == "FZUE" || signature == "FR"; }
+
+Demands demandsOf(Server& db, ref invoice)
+{
+    return readOne<Demands>(db,
+                            "from DOKUMENT_HANDLOWY h left join TYP_DOKUMENTU_HANDLOWEGO t on t.ID_TYPU = h.ID_TYPU"
+                            " left join KONTRAHENT k on k.ID_KONTRAHENTA = h.ID_KONTRAHENTA where h.ID_DOKUMENTU_HANDLOWEGO = {}",
+                            invoice)
+        .value_or(Demands{});
+}
+
+void takeDemandedVat(Server& db, const Invoice& h, const Document& d)
+{
+    const Demands terms = demandsOf(db, h.id());
+    if (!terms.bindAttached()) return;  // a sale in a currency is asked about its VAT when it is approved
+    taxAnew(db, h.id(), d, [&](const warehouse::Entry& e, const std::string& present) {
+        const std::string demanded = codeBy(terms, e, false);
+        return demanded.empty() ? present : demanded;
+    });
+}
+
+// Else the next invoice would sell the goods untaxed at home.
+void giveDemandedVatBack(Server& db, const Invoice& h, const Document& d)
+{
+    const Demands terms = demandsOf(db, h.id());
+    if (d.isCorrected() || !(terms.inCurrency || terms.reverseCharge || terms.signature == "FR")) return;
+    taxAnew(db, h.id(), d, [&](const warehouse::Entry& e, const std::string& present) {
+        return same(present, codeBy(terms, e, true)) ? warehouse::ordinaryVat(e, d) : present;
+    });
+}
+
+void followDemands(Server& db, ref invoice, const Demands& before)
+{
+    const Demands now = demandsOf(db, invoice);
+    if (sameButForDay(before, now) || readInvoice(db, invoice).FISKALNY_OK) return;
+    openWithDocuments(db, invoice);
+    const bool justMarked = now.reverseCharge && !before.reverseCharge;
+    for (const Document& d : documentsOf(db, invoice)) {
+        if (!d.isOpen() || d.inCorrectionChain()) continue;
+        taxAnew(db, invoice, d, [&](const warehouse::Entry& e, const std::string& present) {
+            const std::string was = codeBy(before, e, true), wanted = codeBy(now, e, false);
+            if (same(was, wanted)) return present;
+            if (!was.empty() && same(present, was)) return wanted.empty() ? warehouse::ordinaryVat(e, d) : wanted;
+            return wanted.empty() || !now.bindAttached() || justMarked ? present : wanted;
+        });
+    }
+}
+}

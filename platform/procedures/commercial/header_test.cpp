@@ -1,0 +1,195 @@
+// Another contractor, day or term on an open document, and what follows from it.
+#include "platform/procedures/commercial/fixture.hpp"
+#include "platform/procedures/orders/realization.hpp"
+
+using namespace sample;
+
+namespace {
+struct Headers : InvoicedCompany {
+    Headers()
+    {
+        db.execute("update ARTYKUL set ODWROTNY = 1 where ID_ARTYKULU = {}", cement);
+        db.execute("update KONTRAHENT set VAT_CZYNNY = (ID_KONTRAHENTA = {})", customer);
+    }
+    void setting(text key, text value)
+    {
+        db.execute("insert or replace into PARAMETR_KONFIGURACJI values ('s', 1, 0, {}, {})", key, value);
+    }
+    void give(ref document, ref contractor, date day = TODAY())
+    {
+        db.call("HX_ZmienNaglowekDokMag", document, contractor, day, administrator);
+    }
+    void type(ref invoice, const std::function<void(HX_ZmienNaglowekDokHandl&)>& change)
+    {
+        auto typed =
+            db.records<HX_ZmienNaglowekDokHandl>("select * from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO = {}", invoice).at(0);
+        change(typed);
+        db.run(call(typed));
+    }
+    void realize(ref order, ref document)
+    {
+        db.atomic([&] {
+            const auto locked = orders::lockForRealization(db, order, administrator);
+            const auto onto = warehouse::readDocument(db, document);
+            orders::chooseAll(db, locked);
+            orders::carryOver(db, locked, {[&](bool) { return std::optional(onto); }}, orders::Chosen::all);
+        });
+    }
+    std::string ties(int family, ref document)
+    {
+        return db.value<std::string>("select dbo.HX_Func_PowiazaniaKontrahenta({}, {})", family, document);
+    }
+    std::string codes(ref invoice)
+    {
+        return show(
+            "select trim(KOD_VAT), CENA_NETTO, CENA_BRUTTO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO = {} order by 1",
+            invoice);
+    }
+    ref issueOf(ref invoice) { return biller.documents(invoice).at(0); }
+};
+}
+
+TEST_F(Headers, WhatCameWithTheContractorGoesWithHim)
+{
+    db.execute("update ARTYKUL set AKCYZA = 1 where ID_ARTYKULU in ({}, {})", paint, cable);
+    db.execute("update KONTRAHENT set AKCYZA_ZWOLNIONY = 1, SYM_KRAJU = 'DE' where ID_KONTRAHENTA = {}", regularCustomer);
+    const ref order = this->order({{screws, 100}}, regularCustomer), issue = open(type::WZ, {.contractor = regularCustomer});
+    db.call("HX_DodajDomDostaweDlaDok", issue, 1, regularCustomer);
+    add(issue, {paint});
+    const ref marked = add(issue, {cable});
+    updatePosition(marked, "AKCYZA = 0, I_KOD_KRAJU_PRZEZ_WYS = 'DE', I_PODLEGA_DEKLARACJI = 1");  // by the person
+    realize(order, issue);
+    const auto state = [&] {
+        return header(issue, "KONTRAHENT") + ", " + lines(issue, "AKCYZA, I_KOD_KRAJU_PRZEZ_WYS, ID_POZ_ZAM > 0") + ", "
+               + show(
+                   "select (select count(*) from DOSTAWA where ID_DOK_MAGAZYNOWEGO = {}), STAN_REALIZ from ZAMOWIENIE where ID_ZAMOWIENIA = {}",
+                   issue, order);
+    };
+    EXPECT_EQ(state(), "Dom i Ogród, 1||null; 0|DE|null; 0||1, 1|Z");
+    EXPECT_THAT(ties(1, issue), testing::AllOf(testing::HasSubstr("Dom i Ogród"), testing::HasSubstr("przestaną realizować")));
+    give(issue, customer);
+    EXPECT_EQ(state(), "Budomex, 0||null; 0|PL|null; 0||null, 0|N");
+    EXPECT_EQ(ties(1, issue), "");
+    approve(issue);
+}
+
+TEST_F(Headers, GoodsAndPricesGoByTheTypedDay)
+{
+    setting("DataZakSprzDostawa", "Blokuj");
+    setting("FIFO_LIFO", "LIFO");
+    const date later =
+        db.value<date>("select max(DATA) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_ARTYKULU = {} and RODZAJ_POZYCJI = 'P'", cement);
+    const ref issue = open(type::WZ);
+    add(issue, {cement, 40});
+    EXPECT_EQ(taken(issue), "40|14");
+    give(issue, customer, later - 1);
+    EXPECT_EQ(taken(issue) + " " + levels(cement), "40|12 150|40|0");
+    give(issue, customer);
+    setQuantity(positions(issue)[0], 120);
+    EXPECT_REFUSED(give(issue, customer, later - 1), "nie ma wystarczającej ilości");
+    EXPECT_EQ(header(issue, "DATA"), show("select {}", TODAY()));
+    approve(issue);
+}
+
+TEST_F(Headers, ListPricesFollowTheDayAndTypedOnesStay)
+{
+    constexpr int commercial = 4;
+    db.execute("update ARTYKUL set PROMOCJA_OD = {}, PROMOCJA_DO = {}, PROMOCJA_PROCENT = -30 where ID_ARTYKULU = {}", TODAY() - 9,
+               TODAY() - 1, paint);
+    const ref issue = open(type::WZ), invoice = biller.open(), issueOfInvoice = (biller.add(invoice, {paint}), issueOf(invoice));
+    add(issue, {paint});
+    db.call("WU_UstawCenyAktualneDM_DH", issue, administrator, +warehouse::ofWarehouse, 0);
+    db.call("WU_UstawCenyAktualneDM_DH", invoice, administrator, commercial, 0);
+    updatePosition(add(issue, {paint, 1, 55}), "ZNACZNIK_CENY = 'm'");
+    for (auto [day, price] : {std::pair{TODAY() - 2, "70"}, {TODAY(), "100"}}) {
+        give(issue, customer, day);
+        type(invoice, [&](auto& h) { h.DATA_WYSTAWIENIA = h.DATA_SPRZEDAZY = day; });
+        EXPECT_EQ(lines(issue, "CENA_NETTO") + ", " + lines(issueOfInvoice, "CENA_NETTO"), std::string(price) + "; 55, " + price);
+    }
+    cancel(issue);
+    biller.cancel(invoice);
+}
+
+TEST_F(Headers, EveryIssueHasADayForItsInvoice)
+{
+    db.execute("insert or replace into PARAMETR_KONFIGURACJI values ('u', 0, {}, 'DMDniDoFaktury', '7')", administrator);
+    const auto due = [&](ref issue) { return header(issue, "DATA_DH_WYMAGANA - DATA"); };
+    const ref invoice = biller.invoice({{cement}}), issue = issueOf(invoice);
+    set(invoice, "DATA_DH_WYMAGANA = 0", "DOKUMENT_MAGAZYNOWY");  // as older files have it
+    biller.remove(invoice, true);
+    EXPECT_EQ(due(issue), "7");
+    EXPECT_EQ(due(idFrom("HX_PowielDokMagazynowy", company, issue, TODAY() + 3, administrator)), "7");
+}
+
+TEST_F(Headers, AReverseChargeEndsWithItsBuyerAndItsMark)
+{
+    const ref invoice = biller.open({.contractor = customer});
+    biller.add(invoice, {cement});
+    biller.add(invoice, {paint});
+    const auto charge = [&] {
+        type(invoice, [](auto& h) { h.ODWROTNY = 1; });
+        db.call("HX_UstawOdwrotneObciazenie", invoice, 0);
+        EXPECT_EQ(codes(invoice), "--|20|20; 23|100|123");
+    };
+    charge();
+    type(invoice, [](auto& h) { h.ODWROTNY = 0; });
+    EXPECT_EQ(codes(invoice), "23|20|24.6; 23|100|123") << "a mistaken tick";
+    charge();
+    type(invoice, [](auto& h) { h.ID_KONTRAHENTA = h.ID_PLATNIKA = regularCustomer; });
+    EXPECT_EQ(codes(invoice) + " " + of(invoice, "ODWROTNY"), "23|20|24.6; 23|100|123 0") << "he pays no VAT";
+
+    type(invoice, [](auto& h) { h.ID_KONTRAHENTA = h.ID_PLATNIKA = customer; });
+    charge();
+    biller.approve(invoice);
+    db.execute("update KONTRAHENT set VAT_CZYNNY = 0 where ID_KONTRAHENTA = {}", customer);
+    const ref copy = idFrom("HX_PowielDokHandl", mainWarehouse, administrator, invoice, TODAY());
+    EXPECT_EQ(codes(copy), "23|20|24.6; 23|100|123") << "a copy for one who no longer pays VAT";
+    biller.cancel(copy);
+}
+
+TEST_F(Headers, ATriangularTradeThatWasTickedByMistakeIsTaxedAsBefore)
+{
+    for (const auto& [type, article, code, ticked] : {std::tuple{type::FUE, paint, "0", "0"}, {type::FZUE, soldOut, "23", "0"}}) {
+        const ref invoice = biller.open({.type = type, .currency = "EUR"});
+        updatePosition(biller.add(invoice, {article, 1, 10}), sqlText("KOD_VAT = {}", code));
+        const auto tick = [&](byte mark) {
+            this->type(invoice, [&](auto& h) { h.TROJSTRONNY_UE = mark; });
+            return codes(invoice).substr(0, std::string(mark ? ticked : code).size() + 1);
+        };
+        EXPECT_EQ(tick(1), std::string(ticked) + "|");
+        EXPECT_EQ(tick(0), std::string(code) + "|");
+        biller.cancel(invoice);
+    }
+}
+
+TEST_F(Headers, AnIssueThatWasOnlyAttachedStaysWithWhomItWasIssuedTo)
+{
+    const ref issued = issue({{paint}}, {.contractor = customer}), invoice = biller.open({.contractor = customer});
+    biller.add(invoice, {screws, 100});
+    db.call("QZ_DolaczWZdoDokumentuHandlowego", invoice, issued, administrator);
+    EXPECT_THAT(ties(4, invoice), testing::HasSubstr("pozostaną wystawione na niego: " + number(issued)));
+    type(invoice, [](auto& h) { h.ID_KONTRAHENTA = h.ID_PLATNIKA = regularCustomer; });
+    EXPECT_EQ(of(invoice, "group_concat(ID_KONTRAHENTA)", "DOKUMENT_MAGAZYNOWY"), "2,4");
+    biller.approve(invoice);
+    EXPECT_EQ(of(invoice, "group_concat(ID_KONTRAHENTA)", "DOKUMENT_MAGAZYNOWY"), "2,4");
+}
+
+TEST_F(Headers, GrossAndNetPricesComeBackWithTheirMode)
+{
+    const ref invoice = biller.open({.mode = "Brutto"});
+    for (decimal price : {0.03, 0.1, 1.99, 10.01, 19.99, 100.02}) biller.add(invoice, {screws, 10, price});
+    const std::string before = codes(invoice), sums = show("call QZ_SumujDokumentHandlowy({}, 's', 'Brutto', 1)", invoice);
+    for (text mode : {"Netto", "Brutto"}) db.call("HX_PrzeliczPozDokAlgorytmem", invoice, 2, mode, "");
+    EXPECT_EQ(codes(invoice), before);
+    EXPECT_EQ(show("call QZ_SumujDokumentHandlowy({}, 's', 'Brutto', 1)", invoice), sums);
+    biller.cancel(invoice);
+}
+
+TEST_F(Headers, AFarmerGetsHisRefundWhateverIsMarked)
+{
+    const ref invoice = biller.open({.type = type::FR, .contractor = supplier});
+    biller.add(invoice, {soldOut, 10, 10});
+    type(invoice, [](auto& h) { h.ODWROTNY = 1; });
+    biller.approve(invoice);
+    EXPECT_EQ(totals(invoice), "100|123|123");
+}

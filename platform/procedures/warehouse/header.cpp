@@ -1,0 +1,188 @@
+#include "platform/procedures/warehouse/header.hpp"
+#include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/orders/reservations.hpp"
+#include "platform/procedures/prices/terms.hpp"
+#include "platform/procedures/warehouse/stock.hpp"
+#include "platform/values/workingdays.hpp"
+
+namespace warehouse {
+namespace {
+constexpr text headers = "DOKUMENT_MAGAZYNOWY";
+
+struct Contractor : Group {
+    COLUMN(bool,        exciseExempt, "= AKCYZA_ZWOLNIONY = 1");
+    COLUMN(std::string, country, "= rtrim(SYM_KRAJU)");
+    COLUMN(ref,         place, "= ID_MIEJSCA_DOSTAWY_DOM");
+    COLUMN(ref,         wayOfDelivery, "= ID_FORMY_DOSTAWY_DOM");
+};
+Contractor termsOf(Server& db, ref contractor)
+{
+    return readOne<Contractor>(db, "from KONTRAHENT where ID_KONTRAHENTA = {}", contractor).value_or(Contractor{});
+}
+
+// Over positions `p`, to stand after "from".
+const std::string realizedOrders = "POZYCJA_DOKUMENTU_MAGAZYNOWEGO p cross join POZYCJA_ZAMOWIENIA o"
+                                   " on o.ID_POZYCJI_ZAMOWIENIA = coalesce(p.ID_POZ_ZAM, p.ID_POZ_ZAM_ZAL)"
+                                   " cross join ZAMOWIENIE z on z.ID_ZAMOWIENIA = o.ID_ZAMOWIENIA where p.ILOSC > 0 and ";
+
+void leaveOrders(Server& db, const Document& d)
+{
+    const auto left = readIds(
+        db, "select distinct o.ID_POZYCJI_ZAMOWIENIA from " + realizedOrders + "p.ID_DOK_MAGAZYNOWEGO = {} and z.ID_KONTRAHENTA = {}",
+        d.id(), d.ID_KONTRAHENTA);
+    for (ref ordered : left) {
+        for (std::string tie : {"ID_POZ_ZAM", "ID_POZ_ZAM_ZAL"})
+            db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set " + tie + " = null where ID_DOK_MAGAZYNOWEGO = {} and +" + tie + " = {}",
+                       d.id(), ordered);
+        orders::followRealization(db, ordered);
+    }
+    if (!left.empty()) orders::endRealizations(db, d.SEMAFOR);
+}
+
+// The planned day stays. So does a place of somebody else, which was chosen on purpose.
+void followAddress(Server& db, const Document& d, const Contractor& now)
+{
+    const std::string his = sqlText(" where ID_DOK_MAGAZYNOWEGO = {} and ID_MIEJSCA_DOSTAWY in (select ID_MIEJSCA_DOSTAWY"
+                                    " from MIEJSCE_DOSTAWY where ID_KONTRAHENTA = {})",
+                                    d.id(), d.ID_KONTRAHENTA);
+    if (now.place) db.execute("update DOSTAWA set ID_MIEJSCA_DOSTAWY = {}, ID_FORMY_DOSTAWY = {}" + his, now.place, now.wayOfDelivery);
+    else db.execute("delete from DOSTAWA" + his);
+}
+
+void followMarks(Server& db, const Document& d, const Contractor& before, const Contractor& now)
+{
+    const std::string update = "update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set ", own = sqlText(" where ID_DOK_MAGAZYNOWEGO = {}", d.id());
+    if (before.exciseExempt != now.exciseExempt)
+        db.execute(update + "AKCYZA = {}" + own
+                       + " and AKCYZA = {} and (select a.AKCYZA from ARTYKUL a where a.ID_ARTYKULU = p.ID_ARTYKULU) = 1",
+                   now.exciseExempt, before.exciseExempt);
+    if (before.country != now.country)
+        db.execute(update + "I_KOD_KRAJU_PRZEZ_WYS = {}" + own
+                       + " and I_KOD_KRAJU_PRZEZ_WYS = {} and (I_PODLEGA_DEKLARACJI = 1 or {} <> '')",
+                   now.country, before.country, before.country);
+}
+
+struct Priced : Group {
+    COLUMN(ref,         id, "= p.ID_POZ_DOK_MAG");
+    COLUMN(ref,         article, "= p.ID_ARTYKULU");
+    COLUMN(decimal,     factor, "= p.PRZELICZNIK");
+    COLUMN(std::string, vatCode, "= p.KOD_VAT");
+    COLUMN(std::string, source, "= p.ZNACZNIK_CENY");
+    COLUMN(decimal,     discount, "= p.RABAT");
+    COLUMN(decimal,     marginPrice, "= p.CZB_MARZA");
+    COLUMN(decimal,     net, "= iif(p.CENA_NETTO_WAL <> 0, p.CENA_NETTO_WAL, p.CENA_NETTO)");
+    COLUMN(decimal,     gross, "= iif(p.CENA_BRUTTO_WAL <> 0, p.CENA_BRUTTO_WAL, p.CENA_BRUTTO)");
+};
+
+decimal enteredPrice(const prices::Deal& deal, const prices::Terms& terms)
+{
+    const Amount& price = deal.currency.empty() ? terms.price : terms.currencyPrice;
+    return isGross(deal.mode) ? price.gross : price.net;
+}
+}
+
+void followPriceDay(Server& db, const Document& d, date formerDay, date formerIssue)
+{
+    if (!d.sells()) return;
+    const std::string added = sqlText("p.ID_DOK_MAGAZYNOWEGO = {} and p.ZNACZNIK_CENY <> 'm' and +p.ID_POZ_ZAM is null and not exists"
+                                      " (select 1 from T_POZYCJA_MAG t where t.ID_POZ_DOK_MAG = p.ID_POZ_DOK_MAG)",
+                                      d.id());
+    const auto positions = readAll<Priced>(db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where " + added);
+    if (positions.empty()) return;
+    const prices::Deal now = prices::dealOf(db, d);
+    prices::Deal before = now;
+    before.day = formerDay;
+    before.rateDay = lastWorkingDayBefore(formerIssue);
+    const prices::Quotations quotations(db, d.ID_KONTRAHENTA,
+                                        "(select p.ID_ARTYKULU from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where " + added + ")");
+    std::string moved;
+    for (const Priced& p : positions) {
+        const auto termsBy = [&](const prices::Deal& deal) -> std::optional<prices::Terms> {
+            try {
+                return quotations.terms(
+                    deal, {.article = p.article, .unit = {.factor = p.factor}, .vatCode = p.vatCode, .marginPrice = p.marginPrice});
+            } catch (const Refusal&) {
+                return std::nullopt;  // its currency has no rate then
+            }
+        };
+        const auto was = termsBy(before), is = termsBy(now);
+        if (!was || !is || !same(p.source, was->source) || p.discount != was->discount) continue;
+        const decimal price = enteredPrice(before, *was);
+        if (std::fabs(price - (isGross(now.mode) ? p.gross : p.net)) < 0.00005
+            && (price != enteredPrice(now, *is) || was->discount != is->discount))
+            moved += (moved.empty() ? "" : ", ") + sqlText("{}", p.id);
+    }
+    if (!moved.empty()) prices::takePresent(db, "p.ID_POZ_DOK_MAG in (" + moved + ")");
+}
+
+void changeContractor(Server& db, const Document& d, ref contractor)
+{
+    if (d.ID_KONTRAHENTA == contractor) return;
+    const Contractor before = termsOf(db, d.ID_KONTRAHENTA), now = termsOf(db, contractor);
+    leaveOrders(db, d);
+    updateRow(db, headers, d.id(), {{"ID_KONTRAHENTA", contractor}});
+    followAddress(db, d, now);
+    followMarks(db, d, before, now);
+}
+
+void changeDay(Server& db, const Document& d, date day, Prices prices)
+{
+    if (!day) throw Refusal("Data dokumentu nie może być pusta!");
+    if (d.DATA == day) return;
+    Document now = d;
+    now.DATA = day;
+    updateRow(db, headers, d.id(), {{"DATA", day}});
+    db.execute("update DOKUMENT_MAGAZYNOWY set DATA_DH_WYMAGANA = {} where ID_DOK_MAGAZYNOWEGO = {} and DATA_DH_WYMAGANA = {}",
+               invoiceDayFor(db, d.ID_TYPU, d.ID_UZYTKOWNIKA, day), d.id(), invoiceDayFor(db, d.ID_TYPU, d.ID_UZYTKOWNIKA, d.DATA));
+    leaveLaterDeliveries(db, d.id());
+    if (prices == Prices::follow) followPriceDay(db, now, d.DATA, d.DATA);
+}
+
+date invoiceDayFor(Server& db, ref type, ref author, date day)
+{
+    if (!anyRow(db, "from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_TYPU = {} and FAKTURA = 1", type)) return 0;
+    return day + fromValue<int32>(userSetting(db, author, "DMDniDoFaktury"));
+}
+
+void setInvoiceDay(Server& db, const Document& d)
+{
+    db.execute("update DOKUMENT_MAGAZYNOWY set DATA_DH_WYMAGANA = {} where ID_DOK_MAGAZYNOWEGO = {} and DATA_DH_WYMAGANA = 0",
+               invoiceDayFor(db, d.ID_TYPU, d.ID_UZYTKOWNIKA, d.DATA), d.id());
+}
+
+std::string tiesToContractor(Server& db, ref contractor, const std::string& positions, const std::string& documents)
+{
+    const auto numbers = [&](const std::string& select) {
+        std::string all;
+        for (auto [number] : db.select<std::string>(select)) all += (all.empty() ? "" : ", ") + CLIP(number);
+        return all;
+    };
+    std::string ties;
+    if (const auto orders =
+            numbers("select distinct z.NUMER from " + realizedOrders + positions + sqlText(" and z.ID_KONTRAHENTA = {}", contractor));
+        !orders.empty())
+        ties += "|Pozycje przestaną realizować jego zamówienia: " + orders + ".";
+    if (const auto loans = numbers("select NUMER from DOKUMENT_MAGAZYNOWY where ID_RO in (" + documents
+                                   + sqlText(") and ID_KONTRAHENTA = {} and RODZAJ_DOKUMENTU = 'RO'", contractor));
+        !loans.empty())
+        ties += "|Opakowania i kaucja pozostaną na nim: " + loans + ".";
+    return ties;
+}
+
+namespace {
+struct Change : Group {
+    COLUMN(ref,  document);
+    COLUMN(ref,  contractor);
+    COLUMN(date, day);
+    COLUMN(ref,  user);
+};
+Rows change(Server& db, const Change& a)
+{
+    const Document d = openDocument(db, a.document, a.user);
+    if (!d.ID_MAGAZYNU_DOCELOWEGO) changeContractor(db, d, a.contractor);
+    changeDay(db, readDocument(db, d.id()), a.day);
+    return {};
+}
+const Procedure registered{"HX_ZmienNaglowekDokMag", change};
+}
+}

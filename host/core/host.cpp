@@ -12,7 +12,6 @@
 #include "platform/common/dialogs/daterange.hpp"
 #include "platform/common/tasks.hpp"
 #include "platform/engine/companyfile.hpp"
-#include "platform/engine/programs.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/procedures/common/keptnames.hpp"
 #include "platform/procedures/sessions/unsaved.hpp"
@@ -23,6 +22,7 @@
 #include "platform/services/scanner.hpp"
 #include "platform/services/session.hpp"
 #include "platform/services/sql.hpp"
+#include "platform/services/unsavedrows.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 #include "zelkorin/contractors.hpp"
@@ -105,7 +105,7 @@ private:
     {
         if (!fileAccepts()) return timer(restBetweenLooks);
         tellBlocked();
-        writeWhenFree(database(), {});
+        giveUpWaitingLocks();
         takeBackOrphans(database());
         timer(carryNamesOn(database()) ? restBetweenBatches : restBetweenLooks);
     }

@@ -207,3 +207,24 @@ TEST_F(Together, AnOrderTakesNoContactWhoIsGone)
     elsewhere->execute("delete from KONTAKT where ID_KONTAKTU={}", contact);
     EXPECT_REFUSED(db.execute("update ZAMOWIENIE set ID_KONTAKTU={} where ID_ZAMOWIENIA={}", contact, order), "usunięty");
 }
+
+TEST_F(Together, AFormThatCannotWriteItsEndSaysSoOnceAndEndsWhenItCan)
+{
+    edit("Kontrahenci", "Budomex");
+    desk.press("Rachunki bankowe");
+    desk.key(Key::Insert);
+    desk.fill("Numer rachunku", "61109010140000071219812874");
+    desk.key(Key::F10);
+    desk.key(Key::Esc);
+    db.run("pragma query_only=1");  // as when the disk is full
+    desk.key(Key::Esc);
+    desk.answer("zostaną cofnięte", "Tak");
+    desk.answer("Program dokończy to sam");
+    EXPECT_THAT(desk.question() + desk.title(), testing::StartsWith("Kontrahenci"));
+    db.run("pragma query_only=0");
+    desk.wait(200);
+    EXPECT_EQ(show("select (select count(*) from T_KARTOTEKA), (select count(*) from KONTRAHENT where SEMAFOR is not null),"
+                   " (select count(*) from RACHUNEK_KONTRAHENTA where NUMER_RACHUNKU like '%0140000071219812874')"),
+              "0|0|0");
+    desk.key(Key::Esc);
+}

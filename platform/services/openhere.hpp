@@ -1,7 +1,6 @@
 // A user's lock lets him through, but a second form on one row would save over the first or delete its row.
 #pragma once
 #include "platform/services/messages.hpp"
-#include "platform/services/session.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/globals.hpp"
 #include <algorithm>
@@ -15,14 +14,6 @@ inline bool isOpenInAnotherWindow(text table, ref row)
         return false;
     MSG_OSTRZEZENIE("Ten zapis jest otwarty w innym oknie programu!|Proszę najpierw zamknąć tamto okno.");
     return true;
-}
-
-// A form closes also while another program writes for long: its lock then goes as soon as that has ended.
-inline bool gaveUpLock(const std::string& call)
-{
-    if (runSql(call) || storeWindowState({call})) return true;
-    MSG_OSTRZEZENIE(FILEERRORMSG());
-    return false;
 }
 
 // An invoice is open while any of its warehouse documents is. One that was left open last time is held too, but by no window.

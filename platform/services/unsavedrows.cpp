@@ -35,10 +35,36 @@ bool UnsavedRows::save(FILEMANAGER& record, const std::function<bool()>& store)
     return true;
 }
 
+// What fails here is taken back with the lock.
 void UnsavedRows::takeBack()
 {
     if (!noting) return;
     noting.reset();
-    if (!runSql(sqlText("call HX_CofnijNiezapisane({}, {})", table, row)))
-        MSG_OSTRZEZENIE("Nie cofnięto zmian zapisanych przed anulowaniem!|" + FILEERRORMSG());
+    runSql(sqlText("call HX_CofnijNiezapisane({}, {})", table, row));
+}
+
+static std::vector<std::string> waitingLocks;
+
+void giveUpLock(const std::string& call)
+{
+    if (runSql(call)) return;
+    waitingLocks.push_back(call);
+    MSG_OSTRZEZENIE("Zamknięcia formularza nie udało się jeszcze zapisać. Program dokończy to sam, gdy będzie to możliwe.|"
+                    + FILEERRORMSG());
+}
+
+void giveUpWaitingLocks()
+{
+    std::erase_if(waitingLocks, [](const std::string& call) {
+        bool done = false;
+        try {
+            writeIfFree(database(), [&] {
+                database().run(call);
+                done = true;
+            });
+            return done;
+        } catch (const std::runtime_error&) {
+            return false;  // the disk is still full
+        }
+    });
 }

@@ -5,6 +5,11 @@
 #include "platform/tables/record.hpp"
 #include <optional>
 
+// The lock of a form that ends: given up at once, or, while another program writes for long or the disk is full, as soon as that can be. The
+// rows that were not saved then come back too.
+void giveUpLock(const std::string& call);
+void giveUpWaitingLocks();
+
 class UnsavedRows {
 public:
     void begin(text table, ref row);  // from here on, until the form ends, on its thread

@@ -1,9 +1,9 @@
 #include "zelkorin/contractors/contractor.hpp"
 #include "platform/procedures/common/calls.hpp"
 #include "platform/services/messages.hpp"
-#include "platform/services/openhere.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/services/sql.hpp"
+#include "platform/services/unsavedrows.hpp"
 #include "platform/tables/globals.hpp"
 #include "platform/tables/kontrahent.hpp"
 #include "platform/values/pictures.hpp"
@@ -28,9 +28,9 @@ bool runUnlessHeld(text call, ref contractor)
 bool lockContractor(ref contractor) { return runUnlessHeld("call HXW_KartotekaSemaforUstaw('kontrahent', {}, {}, 2)", contractor); }
 bool deleteContractor(ref contractor) { return runUnlessHeld("call HXW_KartotekaZapisSkasuj('kontrahent', {}, {})", contractor); }
 
-bool unlockContractor(ref contractor)
+void unlockContractor(ref contractor)
 {
-    return gaveUpLock(sqlText("call HXW_KartotekaSemaforPoloz('kontrahent', {}, {})", contractor, GLO::ID_UZYTKOWNIKA));
+    giveUpLock(sqlText("call HXW_KartotekaSemaforPoloz('kontrahent', {}, {})", contractor, GLO::ID_UZYTKOWNIKA));
 }
 
 void logContractor(const Kontrahent& contractor, byte request)

@@ -15,7 +15,7 @@ extern ref IdWezlaDrzewkaKontr;               // classification or price group c
 
 // false = failed, and the user was told.
 bool lockContractor(ref contractor);
-bool unlockContractor(ref contractor);
+void unlockContractor(ref contractor);
 bool deleteContractor(ref contractor);
 void logContractor(const Kontrahent&, byte request);
 

@@ -9,6 +9,7 @@
 #include "platform/services/rights.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/services/subjects.hpp"
+#include "platform/services/unsavedrows.hpp"
 
 namespace article_list {
 namespace {
@@ -25,7 +26,7 @@ byte runForm(byte request)
     return GLOBALRESPONSE;
 }
 
-bool unlock(ref article) { return gaveUpLock(sqlText("call HX_KartotekaSemaforPoloz('artykul', {}, {})", article, GLO::ID_UZYTKOWNIKA)); }
+void unlock(ref article) { giveUpLock(sqlText("call HX_KartotekaSemaforPoloz('artykul', {}, {})", article, GLO::ID_UZYTKOWNIKA)); }
 
 // 0 = failed, and the user was told.
 ref duplicate(ref article, bool asGoods)
@@ -180,7 +181,7 @@ void Articles::copy()
         return;
     }
     const Artykul added = ART;
-    if (!unlock(made)) return;
+    unlock(made);
     log(added, insertRecord);
     reread();
     Rows.locate(made);

@@ -110,14 +110,14 @@ void refuseUnsaved(Server& db, ref article)
 }
 
 void takeBackOrphans(Server& db)
-{
+try {
     for (const auto& [form] : db.select<std::string>("select distinct FORMULARZ from T_KARTOTEKA")) {
         const std::string table = form.substr(0, form.find(' '));
         const ref row = numberOf(form.substr(table.size()));
         if (!anyRow(db, "where " + heldAnywhere(table, sqlText("{}", row))))
             writeIfFree(db, [&] { takeBack(db, {.table = table, .row = row}); });
     }
-}
+} catch (const DatabaseError&) {}  // a full disk: later
 
 std::string savedRows(text table)
 {

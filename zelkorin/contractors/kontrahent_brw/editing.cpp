@@ -97,7 +97,7 @@ void Contractors::copy()
         return;
     }
     std::string description = CLIP(KON.NAZWA) + "-" + std::to_string(*made);
-    if (!unlockContractor(*made)) return;
+    unlockContractor(*made);
     runOrWarn(call(HX_ZapiszDoLogu{.company = GLO::ID_FIRMY,
                                    .warehouse = GLO::ID_MAGAZYNU,
                                    .user = GLO::ID_UZYTKOWNIKA,

@@ -92,6 +92,9 @@ std::string keepLastState(Server& db)
 {
     const Server::Body& body = db.body();
     if (!engine::hasMoved(body)) return {};
+    if (std::error_code ignored; !fs::exists(fs::path(body.file).parent_path(), ignored))
+        return "Zniknął cały folder, w którym leżał. Jest w nim wszystko: przenieś go z powrotem, a praca pójdzie dalej, albo otwórz firmę w nowym "
+               "miejscu.";
     const std::string copy = engine::rescueName(body);
     const engine::Presence::Turn others(body.presence);
     try {

@@ -76,15 +76,22 @@ TEST_F(CompanyFile, TakesNothingOnceItWasMovedOrReplacedAndLeavesItsLastState)
     }
 }
 
-TEST_F(CompanyFile, GoesOnWhenItComesBack)
+TEST_F(CompanyFile, GoesOnWhenItComesBackAloneOrWithItsFolder)
 {
     Server db(file);
-    db.call("Przelej", 5);
-    fs::rename(file, elsewhere);
-    EXPECT_THAT([&] { db.call("Przelej", 1); }, failsWith("Niczego nie można już zapisać"));
-    fs::rename(elsewhere, file);
+    const fs::path away = folder.string() + "-dalej";
+    for (const auto& [from, to] : {std::pair{file, elsewhere}, {folder, away}}) {
+        db.call("Przelej", 5);
+        fs::rename(from, to);
+        EXPECT_THAT([&] { db.call("Przelej", 1); }, failsWith("Niczego nie można już zapisać"));
+        if (from == folder) {
+            EXPECT_THAT(keepLastState(db), testing::HasSubstr("przenieś go z powrotem"));
+            EXPECT_EQ(balancesOf(away / "firma.db"), "10; -10");
+        }
+        fs::rename(to, from);
+    }
     db.call("Przelej", 1);
-    EXPECT_EQ(balancesOf(file), "6; -6");
+    EXPECT_EQ(balancesOf(file), "11; -11");
 }
 
 TEST_F(CompanyFile, IsFoundDamagedWhenAnOlderOneIsCopiedOverIt)

@@ -99,11 +99,12 @@ const Procedure registered[] = {{"HX_CofnijNiezapisane", takeBack}, {"HX_Zapomni
 
 void refuseUnsaved(Server& db, ref article)
 {
-    const auto changed = db.select<std::string>("select NAZWA from ARTYKUL a where ID_ARTYKULU = {} and (FLAGA_STANU = {}"
-                                                " or exists (select 1 from T_KARTOTEKA where FORMULARZ = {})"
-                                                " or exists (select 1 from T_KARTOTEKA t join CENNIK_KONTRAHENTA c on c.rowid = t.WIERSZ"
-                                                " where t.TABELA = 'CENNIK_KONTRAHENTA' and c.ID_ARTYKULU = a.ID_ARTYKULU))",
-                                                article, beingAdded, UnsavedForm::nameOf("ARTYKUL", article));
+    const auto changed =
+        db.select<std::string>("select NAZWA from ARTYKUL a where ID_ARTYKULU = {} and (FLAGA_STANU = {}"
+                               " or exists (select 1 from T_KARTOTEKA where FORMULARZ = {})"
+                               " or exists (select 1 from T_KARTOTEKA t cross join CENNIK_KONTRAHENTA c on c.rowid = t.WIERSZ"
+                               " where t.TABELA = 'CENNIK_KONTRAHENTA' and c.ID_ARTYKULU = a.ID_ARTYKULU))",
+                               article, beingAdded, UnsavedForm::nameOf("ARTYKUL", article));
     for (const auto& [name] : changed)
         throw Refusal("Ktoś właśnie zmienia w kartotece ceny albo jednostki artykułu " + CLIP(name)
                       + " i jeszcze ich nie zapisał. Spróbuj ponownie, gdy zamknie tamto okno!");

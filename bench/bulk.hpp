@@ -1,5 +1,6 @@
 // The sample company after many years, for benchmarks. Its rows are as sound as those that the procedures write.
 #pragma once
+#include "bench/trial.hpp"
 #include "platform/testing/company.hpp"
 
 // Each added article has twenty positions in the main warehouse: four deliveries of 40, each followed by four issues of 10.
@@ -94,5 +95,7 @@ private:
 class BulkCompany : public Company, public BulkRows {
 public:
     using Company::db;
-    explicit BulkCompany(int articles = 50'000, int positionsOfDocument = 10) : BulkRows(Company::db, articles, positionsOfDocument) {}
+    explicit BulkCompany(int articles = unlessTrial(50'000, 500), int positionsOfDocument = 10)
+        : BulkRows(Company::db, articles, positionsOfDocument)
+    {}
 };

@@ -141,7 +141,7 @@ void transferSmall(benchmark::State& state, Onto kind)
 void verify(benchmark::State& state, Onto kind) { timeStep(state, kind, &Collecting::prepareVerification, &Collecting::verify); }
 
 #define ONCE ->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond)
-#define BY_LINES ->Arg(500)->Arg(5000) ONCE
+#define BY_LINES ->Arg(500)->Arg(unlessTrial(5000, 500)) ONCE
 BENCHMARK(readFile) BY_LINES;
 BENCHMARK_CAPTURE(transfer, issue, issue) BY_LINES;
 BENCHMARK_CAPTURE(transfer, invoice, invoice) BY_LINES;

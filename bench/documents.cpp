@@ -12,7 +12,7 @@
 namespace {
 
 constexpr auto documents = "Data VAT", kinds = "Rodzaje dokumentów", sortBox = "Sortuj wg";
-constexpr int repetitions = 20, rowsOfPage = 45, rowsAround = 70;
+constexpr int rowsOfPage = 45, rowsAround = 70;
 
 // Only one desk can stand at a time, so the steps are registered size by size.
 struct Office {
@@ -164,12 +164,12 @@ template <class Body, class... A> void add(text name, int size, Body body, A... 
 {
     benchmark::RegisterBenchmark(fmt::format("{}/{}", name, size).c_str(), body, size, arguments...)
         ->UseManualTime()
-        ->Iterations(repetitions)
+        ->Iterations(unlessTrial(20))
         ->Unit(benchmark::kMillisecond);
 }
 
 const bool registered = [] {
-    for (int size : {1'000, 1'000'000}) {
+    for (int size : isTrial() ? std::vector{1'000} : std::vector{1'000, 1'000'000}) {
         add("openSmallWindow", size, opening, &WYBIERZVAT);
         add(
             "openList", size, opening, +[] { DOKUMENT_MAGAZYNOWY_BRW("1"); });

@@ -4,22 +4,24 @@
 // All but the newest have an invoice, which has the document's id and, but for the newest, is paid. Every second document
 // realizes an order, which has its id too; the newest orders are open and reserve nothing. Everything costs 10.00 and sells at 15.00.
 #pragma once
+#include "bench/trial.hpp"
 #include "platform/testing/company.hpp"
 #include "platform/testing/original.hpp"
 #include <fmt/format.h>
 
 namespace large {
-inline constexpr int articles = 50'000, contractors = 20'000, documents = 200'000, positionsOfDocument = 5;
+inline constexpr int contractors = 20'000, positionsOfDocument = 5;
+inline const int articles = unlessTrial(50'000, 500), documents = unlessTrial(200'000, 2000);
 inline constexpr int uninvoicedDocuments = 200, unpaidDocuments = 2000, documentsOfOpenOrders = 1000;  // the newest so many
 inline constexpr int firstArticle = 1000, firstContractor = 1000, firstDocument = 1000, firstPosition = 10'000;
 
 // Article `firstArticle + n` has the catalogue index "K" and n in six digits, and the barcode "20" and n in eleven.
-inline constexpr ref busiestArticle = firstArticle;      // "Cement workowany": 100 000 positions, 10 000 used-up deliveries
-inline constexpr ref fastMover = firstArticle + 47514;   // "Piasek płukany": 50 000 positions, 5 000 used-up deliveries
-inline constexpr ref bigCustomer = firstContractor + 1;  // "Generalny Wykonawca": 50 000 documents, a credit limit far from used
-inline constexpr ref newCustomer = firstContractor + 2;  // "Nowy Klient": has never bought
+inline constexpr ref busiestArticle = firstArticle;               // "Cement workowany": 100 000 positions, 10 000 used-up deliveries
+inline const ref fastMover = firstArticle + 6 * 7919 % articles;  // "Piasek płukany": 50 000 positions, 5 000 used-up deliveries
+inline constexpr ref bigCustomer = firstContractor + 1;           // "Generalny Wykonawca": 50 000 documents, a credit limit far from used
+inline constexpr ref newCustomer = firstContractor + 2;           // "Nowy Klient": has never bought
 // Different ordinary articles with 20 positions and 1 820 in stock, for n up to 5 000.
-constexpr ref stockedArticle(int n) { return firstArticle + (n * 10 + 2) * 7919 % articles; }
+inline ref stockedArticle(int n) { return firstArticle + (n * 10 + 2) * 7919 % articles; }
 
 class Growth {
 public:
@@ -223,6 +225,6 @@ private:
 // Made once and kept in the temporary folder. Raise the number in the name when its rows change.
 inline std::string file()
 {
-    return keptCompany("torvan-large-company-3.db", [](Server& db) { Growth(db).run(); });
+    return keptCompany(isTrial() ? "torvan-trial-company-3.db" : "torvan-large-company-3.db", [](Server& db) { Growth(db).run(); });
 }
 }

@@ -13,7 +13,7 @@ Desk& deskWithOpenOrders(benchmark::State& state)
     Desk& desk = deskFor(state);
     static bool opened = false;
     if (std::exchange(opened, true)) return desk;
-    constexpr int from = large::documents / 2;
+    const int from = large::documents / 2;
     const ref order = large::firstDocument + from, position = large::firstPosition + from * large::positionsOfDocument;
     Server& db = desk.company.db;
     db.execute("delete from TABELA_POWIAZAN_ZAMOWIEN where ID_ZAMOWIENIA >= {}", order);

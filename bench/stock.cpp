@@ -80,8 +80,8 @@ void bare(Server& db, ref issue, ref article)
         db.execute("update ARTYKUL set ILOSC_EDYTOWANA = ILOSC_EDYTOWANA + 1 where ID_ARTYKULU = {}", article);
     });
 }
-BENCHMARK(positions<byProcedure>)->Name("storePosition")->Iterations(3000)->Unit(benchmark::kMicrosecond);
-BENCHMARK(positions<bare>)->Name("storePosition/bare")->Iterations(3000)->Unit(benchmark::kMicrosecond);
+BENCHMARK(positions<byProcedure>)->Name("storePosition")->Iterations(unlessTrial(3000))->Unit(benchmark::kMicrosecond);
+BENCHMARK(positions<bare>)->Name("storePosition/bare")->Iterations(unlessTrial(3000))->Unit(benchmark::kMicrosecond);
 
 template <void (*finish)(ref issue)> void issues(benchmark::State& state)
 {
@@ -121,10 +121,10 @@ void changeOnePosition(ref issue)
     bulk().setQuantity(bulk().positions(issue)[0], 2);
     bulk().approve(issue);
 }
-BENCHMARK(issues<approve>)->Name("approveIssue")->Iterations(30)->Unit(benchmark::kMillisecond);
-BENCHMARK(issues<approveBare>)->Name("approveIssue/bare")->Iterations(30)->Unit(benchmark::kMillisecond);
-BENCHMARK(issues<changeOnePosition>)->Name("approveIssueAndItsChange")->Iterations(30)->Unit(benchmark::kMillisecond);
-BENCHMARK(issues<cancel>)->Name("cancelIssue")->Iterations(30)->Unit(benchmark::kMillisecond);
+BENCHMARK(issues<approve>)->Name("approveIssue")->Iterations(unlessTrial(30))->Unit(benchmark::kMillisecond);
+BENCHMARK(issues<approveBare>)->Name("approveIssue/bare")->Iterations(unlessTrial(30))->Unit(benchmark::kMillisecond);
+BENCHMARK(issues<changeOnePosition>)->Name("approveIssueAndItsChange")->Iterations(unlessTrial(30))->Unit(benchmark::kMillisecond);
+BENCHMARK(issues<cancel>)->Name("cancelIssue")->Iterations(unlessTrial(30))->Unit(benchmark::kMillisecond);
 
 void deliveriesOfArticle(benchmark::State& state)
 {
@@ -132,5 +132,5 @@ void deliveriesOfArticle(benchmark::State& state)
     for (auto _ : state)
         if (db.query("select * from HX_Func_RozchodyDostaw({}, {})", nextArticle(), TODAY()).empty()) state.SkipWithError("no delivery");
 }
-BENCHMARK(deliveriesOfArticle)->Iterations(200)->Unit(benchmark::kMicrosecond);
+BENCHMARK(deliveriesOfArticle)->Iterations(unlessTrial(200))->Unit(benchmark::kMicrosecond);
 }

@@ -3,6 +3,7 @@
 // Machines differ, so the bounds hold for the counter `keys`: the step's processor time beside that of a bare statement of the same run,
 // which took 16 ms where they were set. 1 is what a key may take, 3 a page (50 ms), 25 the totals of everything (400 ms).
 #pragma once
+#include "bench/trial.hpp"
 #include "platform/engine/server.hpp"
 #include <algorithm>
 #include <benchmark/benchmark.h>
@@ -36,4 +37,4 @@ template <class Step, class Back> void measure(benchmark::State& state, Step ste
     state.counters["work_ms"] = {1000.0 * double(worked) / CLOCKS_PER_SEC, benchmark::Counter::kAvgIterations};
     state.counters["keys"] = {double(worked) / double(bare), benchmark::Counter::kAvgIterations};
 }
-#define TIMED ->UseManualTime()->Iterations(20)->Unit(benchmark::kMillisecond)
+#define TIMED ->UseManualTime()->Iterations(unlessTrial(20))->Unit(benchmark::kMillisecond)

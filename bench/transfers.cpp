@@ -63,7 +63,7 @@ void receiveLess(benchmark::State& state)
         state, [&] { bulk().approve(receipt); }, prepare);
     bulk().cancel(receipt);
 }
-#define FEW ->UseManualTime()->Iterations(4)->Unit(benchmark::kMillisecond)
+#define FEW ->UseManualTime()->Iterations(unlessTrial(4))->Unit(benchmark::kMillisecond)
 BENCHMARK(send)->Arg(0)->Arg(1) FEW;
 BENCHMARK(receive) FEW;
 BENCHMARK(receiveLess) FEW;

@@ -82,6 +82,9 @@ byte ODBIERZKODEGZSERII(ref unused, DocumentFamily, text codeKind, text code);
 // Which prices of its articles a purchase changes. May ask the user.
 enum class PricesFollowing : byte { none = 0, purchase = 1, purchaseAndSale = 2 };
 PricesFollowing USTALPRZELICZANIECEN();
+PricesFollowing pricesAfterTransfer();  // the same for the warehouse that receives
+// The call has a receipt set the default sale prices typed on it, once it is saved. Tells which of them will stay.
+void chooseSalePrices(text call);
 // Picker of an active VAT rate, which it leaves in VAT.
 void WYBIERZVAT();
 

@@ -30,3 +30,5 @@ void FORMATKODUKRESKOWEGO(std::string& format, int32 numbering);
 bool confirmBarcodeFormat();
 // The articles may not stand on that branch of the tree and the user was told, or the user gave it up.
 bool branchRefused(ref branch);
+// The articles would lose prices in that category, for it lacks their columns, and the user gave it up. `articles` is SQL after "in".
+bool lossOfPricesRefused(ref category, const std::string& articles);

@@ -26,6 +26,17 @@ struct Waiting {
     date day;
     std::string number;
     bool returned = false;  // the goods of a transfer are back at their sender
+    bool transferred = false;
+};
+
+// Asked at most once for all that is approved together.
+struct PriceAnswers {
+    std::optional<PricesFollowing> purchases, transfers;
+    PricesFollowing of(const Waiting& document)
+    {
+        if (document.transferred) return transfers ? *transfers : *(transfers = pricesAfterTransfer());
+        return purchases ? *purchases : *(purchases = USTALPRZELICZANIECEN());
+    }
 };
 
 // The bare term lets the partial key serve.
@@ -158,15 +169,21 @@ private:
     Waiting inBuffer() const
     {
         if (ofPurchases()) return {DOKH1.ID_DOKUMENTU_HANDLOWEGO, DOKH1.ID_MAGAZYNU, DOKH1.ID_TYPU, DOKH1.DATA_WPLYWU, CLIP(DOKH1.NUMER)};
-        return {DOKMAG1.ID_DOK_MAGAZYNOWEGO, DOKMAG1.ID_MAGAZYNU,      DOKMAG1.ID_TYPU, DOKMAG1.DATA,
-                CLIP(DOKMAG1.NUMER),         hasLostItsSender(DOKMAG1)};
+        return {DOKMAG1.ID_DOK_MAGAZYNOWEGO,
+                DOKMAG1.ID_MAGAZYNU,
+                DOKMAG1.ID_TYPU,
+                DOKMAG1.DATA,
+                CLIP(DOKMAG1.NUMER),
+                hasLostItsSender(DOKMAG1),
+                DOKMAG1.RODZAJ_DOKUMENTU == "MP"};
     }
 
     void approveHighlighted()
     {
         if (listed().empty()) return;
         listed().UpdateViewRecord();
-        approve(inBuffer());
+        PriceAnswers prices;
+        approve(inBuffer(), prices);
         listed().reload();
     }
 
@@ -179,11 +196,12 @@ private:
             documents.push_back(inBuffer());
             return true;
         });
-        for (const Waiting& document : documents) approve(document);
+        PriceAnswers prices;
+        for (const Waiting& document : documents) approve(document, prices);
         listed().reload();
     }
 
-    void approve(const Waiting& document)
+    void approve(const Waiting& document, PriceAnswers& prices)
     {
         if (!(ofPurchases()
                   ? mayOrWarned("DDokHandl", "Brak uprawnień na dodawanie dokumentów handlowych!", document.warehouse, document.type)
@@ -196,8 +214,8 @@ private:
                           + ", został usunięty, a towar wrócił do magazynu wysyłającego.|Czy mimo to przyjąć towar?"))
             return;
         if (!areGoodsAsSeen(document)) return;
-        runOrWarn("call HX_ZatwierdzOdlozonyMP({},{},{},{},{},{})", GLO::ID_FIRMY, document.id, GLO::ID_UZYTKOWNIKA,
-                  withEmployee ? GLO::ID_PRACOWNIKA : ref(), withDay ? approvalDay : date(), family);
+        runOrWarn("call HX_ZatwierdzOdlozonyMP({},{},{},{},{},{},{})", GLO::ID_FIRMY, document.id, GLO::ID_UZYTKOWNIKA,
+                  withEmployee ? GLO::ID_PRACOWNIKA : ref(), withDay ? approvalDay : date(), family, int32(prices.of(document)));
     }
 
     const WarehouseOrCommercial family;

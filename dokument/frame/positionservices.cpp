@@ -59,8 +59,29 @@ PricesFollowing USTALPRZELICZANIECEN()
 {
     using enum PricesFollowing;
     if (settingIs("s", "PrzeliczajCeny", "Tylko zakupu")) return purchase;
-    if (!settingIs("s", "PrzeliczajCeny", "Zakupu i sprzedaży")) return none;
+    if (!settingIs("s", "PrzeliczajCeny", "Zakupu i sprzedaży") && !settingIs("s", "PrzeliczajCeny", "Pytaj")) return none;
     int32 answer = MESSAGE("Czy przeliczać ceny sprzedaży według istniejącej marży?", "TORVAN: Pytanie", ICON::QUESTION,
                            BUTTON::YES + BUTTON::NO, BUTTON::YES);
     return answer == BUTTON::YES ? purchaseAndSale : purchase;
+}
+
+PricesFollowing pricesAfterTransfer()
+{
+    using enum PricesFollowing;
+    PricesFollowing update = settingIs("s", "AktualizujCenyMM", "Tylko zakupu") ? purchase : none;
+    if (settingIs("s", "AktualizujCenyMM", "Zakupu i sprzedaży"))
+        update = confirmed("Czy aktualizować ceny sprzedaży w magazynie docelowym?") ? purchaseAndSale : purchase;
+    if (update != none && settingIs("s", "PowrMPDoDostPierw") && settingIs("s", "ModCenDlaMMPowrot", "Nie"))
+        MSG_INFORMACJA("Dla dokumentu MP powrotnego do dostawy pierwotnej ceny zakupu/sprzedaży nie zostaną zaktualizowane.");
+    return update;
+}
+
+void chooseSalePrices(text call)
+{
+    const auto kept = tryOne<int32>(call);
+    if (!kept) return MSG_OSTRZEZENIE(FILEERRORMSG());
+    if (*kept > 0)
+        MSG_INFORMACJA(
+            "Domyślna cena sprzedaży, która jest wyliczana albo ma wyłączone \"Aktualizuj przy dostawie\", pozostanie bez zmian. Liczba pozycji: "
+            + std::to_string(*kept) + ".");
 }

@@ -52,16 +52,21 @@ private:
         margin = now.margin();
     }
     void setPrice(decimal price) { pricing::countsOnGross(ART) ? Price.setGross(money(price)) : Price.setNet(money(price)); }
+    void setMultiple(decimal times)
+    {
+        setPrice(profit().purchase * times);
+        CENART.KROTNOSC_ZAKUPU = times;
+    }
     // Both show rounded values, so one that was only accepted again must not move the price.
     void takeMarkup()
     {
-        if (markup != profit().markup()) setPrice(profit().purchase * (1 + markup / 100));
+        if (markup != profit().markup()) setMultiple(1 + markup / 100);
     }
     byte takeMargin()
     {
         if (margin == profit().margin()) return goOn;
         if (margin >= 100) return refuse("Marża musi być mniejsza niż 100%!", Margin);
-        setPrice(profit().purchase / (1 - margin / 100));
+        setMultiple(1 / (1 - margin / 100));
         return goOn;
     }
     void takeCurrency()

@@ -1,5 +1,6 @@
 // What every company starts with: dictionaries, types of documents and their numbering.
 #include "platform/procedures/numbering/numbering.hpp"
+#include "platform/procedures/prices/deliveries.hpp"
 #include "platform/procedures/settlements/settlements.hpp"
 #include "platform/procedures/sms/sms.hpp"
 #include "platform/procedures/warehouse/stock.hpp"
@@ -255,6 +256,7 @@ void setOffDebts(Server& db)
 void completeOlderCompany(Server& db)
 {
     setOffDebts(db);
+    if (!anyRow(db, "from CENA_Z_DOSTAWY")) db.atomic([&] { prices::noteDeliveries(db); });
     const auto isComplete = [&] {
         return anyRow(db, "from SMS_STATUSY_WIADOMOSCI where KOD_STATUSU = {}", int32(sms::Status::unconfirmed));  // the latest addition
     };

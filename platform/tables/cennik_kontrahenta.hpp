@@ -8,11 +8,13 @@
 #define CENNIK_TAXED(PRICE) "max(" PRICE " - iif(SPRZEDAZ_ZAKUP, 0, new.MARZOWY * new.CENA_ZAKUPU_BRUTTO), 0)"
 #define CENNIK_GROSS "round(CENA_NETTO + " CENNIK_TAXED("CENA_NETTO") " * " CENNIK_RATE " / 100.0, 2)"
 #define CENNIK_NET "round(CENA_BRUTTO - " CENNIK_TAXED("CENA_BRUTTO") " * " CENNIK_RATE " / (100.0 + " CENNIK_RATE "), 2)"
+#define CENNIK_SALE_TAXED_OTHERWISE \
+    "(old.VAT_SPRZEDAZY <> new.VAT_SPRZEDAZY or old.MARZOWY * old.CENA_ZAKUPU_BRUTTO <> new.MARZOWY * new.CENA_ZAKUPU_BRUTTO)"
 #define CENNIK_FOLLOWS_VAT(LIST) \
-    LIST "_VAT after update of VAT_SPRZEDAZY, VAT_ZAKUPU on ARTYKUL" \
-        " when old.VAT_SPRZEDAZY <> new.VAT_SPRZEDAZY or old.VAT_ZAKUPU <> new.VAT_ZAKUPU begin" \
+    LIST "_VAT after update of VAT_SPRZEDAZY, VAT_ZAKUPU, MARZOWY, CENA_ZAKUPU_BRUTTO on ARTYKUL" \
+        " when " CENNIK_SALE_TAXED_OTHERWISE " or old.VAT_ZAKUPU <> new.VAT_ZAKUPU begin" \
         " update " LIST " set CENA_BRUTTO = " CENNIK_GROSS " where ID_ARTYKULU = new.ID_ARTYKULU" \
-        " and iif(SPRZEDAZ_ZAKUP, old.VAT_ZAKUPU <> new.VAT_ZAKUPU, old.VAT_SPRZEDAZY <> new.VAT_SPRZEDAZY)" \
+        " and iif(SPRZEDAZ_ZAKUP, old.VAT_ZAKUPU <> new.VAT_ZAKUPU, " CENNIK_SALE_TAXED_OTHERWISE ")" \
         " and " CENNIK_GROSS " <> round(CENA_BRUTTO, 2) and " CENNIK_NET " <> round(CENA_NETTO, 2); end"
 // clang-format on
 

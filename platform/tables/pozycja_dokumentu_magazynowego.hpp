@@ -63,6 +63,7 @@ struct PozycjaDokumentuMagazynowego : Group {
     COLUMN(byte,       AKT_CEN_PRZY_DOSTAWIE);
     COLUMN(Decimal<2>, CN_SPRZ_PZ);  // default sale prices typed on the receipt
     COLUMN(Decimal<2>, CB_SPRZ_PZ);
+    COLUMN(byte,       USTALA_CENE_SPRZ);  // 1 = on approval they become the article's
     COLUMN(Decimal<2>, CENA_N_KGO);
     COLUMN(Decimal<2>, CENA_B_KGO);
 
@@ -97,6 +98,9 @@ struct PozycjaDokumentuMagazynowego : Group {
         // The second column makes it a better key than POZDMAG_IDART in the planner's eyes. The others are the order of issue.
         {"POZDMAG_DOSTAWY", "ID_ARTYKULU, POZ_PRZYCHODU_OK, DATA, coalesce(ID_POZ_ORYGINALNEJ, ID_POZ_DOK_MAG)", TableKey::Index,
          "POZ_PRZYCHODU_OK and ILOSC > WYDANO"},
+        // The latest delivery that an article's prices follow.
+        {"POZDMAG_CENNIK", "ID_ARTYKULU, DATA, coalesce(ID_POZ_ORYGINALNEJ, ID_POZ_DOK_MAG)", TableKey::Index,
+         "AKT_CEN_PRZY_DOSTAWIE and RODZAJ_POZYCJI = 'P'"},
         {"POZDMAG_WAZNOSC", "DATA_WAZNOSCI", TableKey::Index, "DATA_WAZNOSCI"},
         {"POZDMAG_OPIS", "ID_DOK_MAGAZYNOWEGO", TableKey::Index, "length(OPIS)"},
         {"POZDMAG_AKCYZA", "AKCYZA, ID_DOK_MAGAZYNOWEGO", TableKey::Index, "AKCYZA"},

@@ -120,9 +120,7 @@ void Form::offerSalePriceChange()
     if (!mayOrWarned("ArtykCenES", "Brak uprawnień na modyfikację cen sprzedaży!", ART.ID_MAGAZYNU)) return;
     if (one<bool>("select " + isInForm(sqlText("{}", ART.ID_ARTYKULU))))
         return MSG_OSTRZEZENIE("Ceny nie zmieniono, bo ktoś właśnie poprawia ten artykuł w kartotece.");
-    runOrWarn("update CENA_ARTYKULU set CENA_NETTO={}, CENA_BRUTTO={} where ID_ARTYKULU={} and ID_CENY={} and AKT_CEN_PRZY_DOSTAWIE=1",
-              ROUND(POZDMAG.CN_SPRZ_PZ / POZDMAG.PRZELICZNIK, grosz), ROUND(POZDMAG.CB_SPRZ_PZ / POZDMAG.PRZELICZNIK, grosz),
-              ART.ID_ARTYKULU, ART.ID_CENY_DOM);
+    chooseSalePrices(sqlText("call HX_ZmienCeneDomPZ({})", POZDMAG.ID_POZ_DOK_MAG));
 }
 
 void Form::useCreditLimit(decimal amount) const

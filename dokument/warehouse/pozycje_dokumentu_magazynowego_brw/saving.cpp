@@ -16,18 +16,6 @@ namespace Printout {
 constexpr byte invoice = 1, warehouseIssue = 3, receipt = 5, bill = 23, packaging = 54;
 }
 
-// Which prices of the target warehouse follow a transfer.
-byte targetPriceUpdate()
-{
-    constexpr byte none = 0, purchase = 1, purchaseAndSale = 2;
-    byte update = settingIs("s", "AktualizujCenyMM", "Tylko zakupu") ? purchase : none;
-    if (settingIs("s", "AktualizujCenyMM", "Zakupu i sprzedaży"))
-        update = confirmed("Czy aktualizować ceny sprzedaży w magazynie docelowym?") ? purchaseAndSale : purchase;
-    if (update != none && settingIs("s", "PowrMPDoDostPierw") && settingIs("s", "ModCenDlaMMPowrot", "Nie"))
-        MSG_INFORMACJA("Dla dokumentu MP powrotnego do dostawy pierwotnej ceny zakupu/sprzedaży nie zostaną zaktualizowane.");
-    return update;
-}
-
 // The forms of positions empty DOKH, and the saving passes its amounts on.
 void holdCommercialDocument()
 {
@@ -100,7 +88,7 @@ bool Form::approve()
 {
     const bool transfer = documentIs("MW");
     const bool addsPriceColumns = transfer && settingIs("s", "DodajRubrykiMM");
-    const byte targetPrices = transfer && !MP_ODLOZONY ? targetPriceUpdate() : 0;
+    const PricesFollowing targetPrices = transfer && !MP_ODLOZONY ? pricesAfterTransfer() : PricesFollowing::none;
     const ref contractorOrDeferral = transfer ? ref(MP_ODLOZONY) : DOKMAG.ID_KONTRAHENTA;
     const PricesFollowing ownPrices = priceRecalculation();
     storeHeader();
@@ -117,7 +105,7 @@ bool Form::approve()
                                             .mode = d.BRUTTO_NETTO,
                                             .prices = int32(ownPrices),
                                             .addPriceColumns = addsPriceColumns,
-                                            .targetPrices = targetPrices,
+                                            .targetPrices = int32(targetPrices),
                                             .till = GLO::ID_KASY,
                                             .advances = DOKH.ZALICZKA,
                                             .user = GLO::ID_UZYTKOWNIKA,

@@ -226,6 +226,7 @@ void Articles::moveToCategory(ref article, const TreeNode& category)
 {
     bool all = Marked.marked(article);
     if (all && !confirmed("Czy wszystkie zaznaczone artykuły przenieść do kategorii " + category.NAZWA + "?")) return;
+    if (lossOfPricesRefused(category.ID, all ? "(" + markedSelect(markKind) + ")" : sqlText("({})", article))) return;
     bool renumber = confirmed("Czy po przypisaniu do nowej kategorii nadać nowe numery katalogowe i handlowe?");
     runOrWarn("call HX_ZmienKategorie({}, {}, {}, {}, {}, {}, {})", Rows.warehouse(), article, category.ID, GLO::ID_UZYTKOWNIKA,
               all ? markKind : 0, renumber, TODAY());

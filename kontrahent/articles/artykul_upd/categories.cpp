@@ -48,6 +48,7 @@ void Categories::takeFlat()
 {
     const KategoriaArtykulu chosen = KATART;
     const bool another = chosen.ID_KATEGORII != ART.ID_KATEGORII;
+    if (another && !editing.adds() && lossOfPricesRefused(chosen.ID_KATEGORII, sqlText("({})", ART.ID_ARTYKULU))) return;
     if (another && ART.ID_KATEGORII && !(ART.INDEKS_KATALOGOWY.blank() && ART.INDEKS_HANDLOWY.blank())
         && confirmed("Czy zaproponować nowe indeksy katalogowy i handlowy?"))
         ART.INDEKS_KATALOGOWY = ART.INDEKS_HANDLOWY = "";

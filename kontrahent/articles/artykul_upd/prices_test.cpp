@@ -1,6 +1,5 @@
 #include "kontrahent/articles/artykul_upd/fixture.hpp"
 #include "kontrahent/prices.hpp"
-#include "platform/procedures/prices/prices.hpp"
 #include "platform/procedures/warehouse/documents.hpp"
 #include "platform/services/session.hpp"
 
@@ -14,6 +13,12 @@ protected:
         desk.key(Key::F2);
         desk.fill(field, value);
         desk.key(Key::F10);
+    }
+    void buyPaint(decimal price)
+    {
+        const ref id = desk.company.open(sample::type::PZ);
+        desk.company.add(id, {sample::paint, 1, price});
+        warehouse::approve(db, id, {.prices = warehouse::allPrices});
     }
     std::string columnName(ref column) { return show("select NAZWA from CENA where ID_CENY={}", column); }
 };
@@ -221,13 +226,9 @@ TEST_F(ArticlePrices, CancelledChangeLeavesThePricesThatOthersSetMeanwhile)
 
 TEST_F(ArticlePrices, FollowATypedPurchasePriceOnceAfterADeliveryMovedThem)
 {
-    const ref receipt = desk.company.receipt({{sample::paint, 1, 66}});
-    db.execute("update ARTYKUL set AKT_CEN_PRZY_DOSTAWIE=1, CENA_ZAKUPU_NETTO=60, CENA_ZAKUPU_BRUTTO=73.8 where ID_ARTYKULU={}",
-               sample::paint);
+    db.execute("update ARTYKUL set AKT_CEN_PRZY_DOSTAWIE=1 where ID_ARTYKULU={}", sample::paint);
     change(sample::paint);
-    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set FLAGA_STANU=1 where ID_DOK_MAGAZYNOWEGO={}", receipt);
-    prices::followReceipt(db, receipt, warehouse::allPrices);
-    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set FLAGA_STANU=0 where ID_DOK_MAGAZYNOWEGO={}", receipt);
+    buyPaint(66);
     EXPECT_THAT(pricesOf(sample::paint), testing::StartsWith("110|135.3;"));
     desk.type("Cena zakupu netto", "72");
     EXPECT_THAT(pricesOf(sample::paint), testing::StartsWith("120|147.6;"));
@@ -251,12 +252,9 @@ TEST_F(ArticlePrices, PromotionNeedsItsDaysInOrderAndAPriceOrAPercentage)
 
 TEST_F(ArticlePrices, ThatFollowADeliveryKeepToTheMarginScheme)
 {
-    const ref receipt = desk.company.receipt({{sample::paint, 1, 120}});
     db.execute("update ARTYKUL set MARZOWY=1, AKT_CEN_PRZY_DOSTAWIE=1, CENA_ZAKUPU_NETTO=60 where ID_ARTYKULU={}", sample::paint);
     db.execute("update CENA_ARTYKULU set CENA_NETTO=100, AKT_CEN_PRZY_DOSTAWIE=1 where ID_ARTYKULU={}", sample::paint);
-    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set FLAGA_STANU=1 where ID_DOK_MAGAZYNOWEGO={}", receipt);
-    prices::followReceipt(db, receipt, warehouse::allPrices);
-    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set FLAGA_STANU=0 where ID_DOK_MAGAZYNOWEGO={}", receipt);
+    buyPaint(120);
     EXPECT_THAT(pricesOf(sample::paint), testing::StartsWith("227.6|246;")) << "23 % of what exceeds the 147.60 paid";
 }
 

@@ -232,6 +232,7 @@ void Promotion::takeGross()
 byte Promotion::check()
 {
     if (!inForce || !InForce.usable()) return goOn;
+    if (!ART.PROMOCJA_DO) return window.refuse("Proszę podać, do kiedy obowiązuje cena promocyjna!", To.Value);
     if (ART.PROMOCJA_OD > ART.PROMOCJA_DO) return window.refuse("Niepoprawny zakres dat obowiązywania ceny promocyjnej!", From.Value);
     if (ART.PROMOCJA_PROCENT != 0 || (ART.CENA_PROMOCJI_N != 0 && ART.CENA_PROMOCJI_B != 0)) return goOn;
     return window.refuse("Cena promocyjna i rabat promocyjny jednocześnie nie mogą być równe 0!", Net);

@@ -1,6 +1,6 @@
 // The purchase price of each marked article becomes that of its last delivery, after discounts.
 #include "platform/procedures/common/rows.hpp"
-#include "platform/procedures/prices/prices.hpp"
+#include "platform/procedures/prices/deliveries.hpp"
 
 namespace {
 

@@ -44,8 +44,8 @@ Rows removeArticle(Server& db, const RowCall& a)
                            " and ID_LISTY in (select ID_LISTY from TORVAN_LISTA_OBIEKTOW where UZYCIE = 102)"})
         db.execute(statement, a.row);
     for (std::string table :
-         {"KOD_KRESKOWY", "JEDNOSTKA", "CENA_ARTYKULU", "CENNIK_KONTRAHENTA", "CENNIK_INDYWIDUALNY", "ZAMIENNIK", "ARTYKUL_WIAZANY",
-          "DEFINICJA_PRODUKTU", "PRODUKT_WARIANT", "HISTORIA_MAGAZYNU", "TORVAN_SCHOWEK_POZYCJI_DOKUMENTU", "ARTYKUL"})
+         {"KOD_KRESKOWY", "JEDNOSTKA", "CENA_ARTYKULU", "CENA_Z_DOSTAWY", "CENNIK_KONTRAHENTA", "CENNIK_INDYWIDUALNY", "ZAMIENNIK",
+          "ARTYKUL_WIAZANY", "DEFINICJA_PRODUKTU", "PRODUKT_WARIANT", "HISTORIA_MAGAZYNU", "TORVAN_SCHOWEK_POZYCJI_DOKUMENTU", "ARTYKUL"})
         db.execute("delete from " + table + " where ID_ARTYKULU = {}", a.row);
     db.call("HX_ZapomnijNiezapisane", "ARTYKUL", a.row);
     for (ref other : substituted) articles::nameFirstSubstitute(db, other);

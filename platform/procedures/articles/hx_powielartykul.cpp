@@ -39,6 +39,25 @@ void copyVariants(Server& db, ref from, ref to)
     }
 }
 
+// Packaging is lent without VAT and has no sale prices. As goods it is taxed as its category says, else at the basic rate, and sold by the
+// category's markups.
+void priceAsGoods(Server& db, ref made)
+{
+    const auto basic = db.value<std::string>("select KOD_VAT from STAWKA_VAT where AKTYWNY = 1 order by STAWKA desc limit 1");
+    const auto [sold, bought, category, net] =
+        db.select<std::string, std::string, ref, decimal>(
+              "select coalesce(nullif(k.KOD_VAT, ''), {}), coalesce(nullif(k.KOD_VAT_ZAK, ''), nullif(k.KOD_VAT, ''), {}), a.ID_KATEGORII,"
+              " a.CENA_ZAKUPU_NETTO from ARTYKUL a left join KATEGORIA_ARTYKULU k on k.ID_KATEGORII = a.ID_KATEGORII where a.ID_ARTYKULU = {}",
+              basic, basic, made)
+            .at(0);
+    updateRow(
+        db, "ARTYKUL", made,
+        {{"VAT_SPRZEDAZY", sold}, {"VAT_ZAKUPU", bought}, {"CENA_ZAKUPU_BRUTTO", toPlaces(net * (1 + vatRate(db, bought) / 100), 4)}});
+    db.execute("delete from CENA_ARTYKULU where ID_ARTYKULU = {} and CENA_NETTO = 0", made);
+    db.call("HX_WprowadzCenyDlaArt", made, category, true);
+    db.call("HX_PrzeliczCenyBrutto", made, vatRate(db, sold), 0);
+}
+
 Rows duplicate(Server& db, const Duplicate& a)
 {
     if (!anyRow(db, "from ARTYKUL where ID_ARTYKULU = {}", a.article)) throw Refusal("Artykuł został usunięty przez innego użytkownika!");
@@ -60,6 +79,7 @@ Rows duplicate(Server& db, const Duplicate& a)
     copyUnits(db, a.article, made);
     if (a.asGoods) {
         updateRow(db, "ARTYKUL", made, {{"RODZAJ", "Towar"}, {"ID_OPAKOWANIA_REF", ref()}, {"IND_KAT_TOWAR_ZAST", ""}});
+        priceAsGoods(db, made);
         articles::giveIndexes(db, made);  // no form will
         updateRow(db, "ARTYKUL", a.article, {{"ID_OPAKOWANIA_REF", made}});
         return Rows::of(made);

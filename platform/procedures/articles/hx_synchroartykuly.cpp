@@ -94,21 +94,34 @@ void copyPlu(Server& db, ref article, ref twin)
     if (!taken) updateRow(db, "ARTYKUL", twin, {{"PLU", plu}});
 }
 
-// What a twin has of its own keeps its net side under the new codes.
+struct OwnPrices : Group {
+    COLUMN(decimal, saleRate, "= (select STAWKA from STAWKA_VAT v where v.KOD_VAT = a.VAT_SPRZEDAZY)");
+    COLUMN(decimal, purchaseRate, "= (select STAWKA from STAWKA_VAT v where v.KOD_VAT = a.VAT_ZAKUPU)");
+    COLUMN(bool,    onMargin, "= a.MARZOWY");
+    COLUMN(decimal, CENA_ZAKUPU_NETTO);
+    COLUMN(decimal, CENA_ZAKUPU_BRUTTO);
+    COLUMN(decimal, C_ZAKUPU_NETTO_WAL);
+    COLUMN(decimal, C_ZAKUPU_BRUTTO_WAL);
+    COLUMN(decimal, CENA_PROMOCJI_N);
+    COLUMN(decimal, CENA_PROMOCJI_B);
+};
+
+// What a twin has of its own keeps its net side under the new codes; a pair that agrees with them from either side stays as it is.
 void taxPrices(Server& db, ref twin)
 {
-    const auto [sold, bought] =
-        db.select<std::string, std::string>("select VAT_SPRZEDAZY, VAT_ZAKUPU from ARTYKUL where ID_ARTYKULU = {}", twin).at(0);
-    const auto gross = [](const std::string& net, decimal rate, const std::string& untaxed, int places) {
-        return prices::followingSide(net, false, sqlText("{}", rate), untaxed, places);
+    const auto own = *readOne<OwnPrices>(db, "from ARTYKUL a where ID_ARTYKULU = {}", twin);
+    const auto follow = [&](text column, const prices::SaleVat& vat, const Amount& price, int places) {
+        const decimal gross =
+            vat.agrees(price) ? price.gross : toPlaces(price.net + std::max(price.net - vat.untaxed, 0.0) * vat.rate / 100, places);
+        updateRow(db, "ARTYKUL", twin, {{column, gross}});
+        return gross;
     };
-    const std::string itself = sqlText(" where ID_ARTYKULU = {}", twin);
-    const decimal rate = vatRate(db, bought);
-    db.run("update ARTYKUL set CENA_ZAKUPU_BRUTTO = " + gross("CENA_ZAKUPU_NETTO", rate, "0", 4)
-           + ", C_ZAKUPU_BRUTTO_WAL = " + gross("C_ZAKUPU_NETTO_WAL", rate, "0", 4) + itself);
-    db.run("update ARTYKUL set CENA_PROMOCJI_B = " + gross("CENA_PROMOCJI_N", vatRate(db, sold), "MARZOWY * CENA_ZAKUPU_BRUTTO", 2)
-           + itself);
-    db.run("update CENA_ARTYKULU set " + prices::otherSideOfPrice("Netto") + itself);
+    const prices::SaleVat purchase{own.purchaseRate};
+    const decimal paid = follow("CENA_ZAKUPU_BRUTTO", purchase, {own.CENA_ZAKUPU_NETTO, own.CENA_ZAKUPU_BRUTTO}, 4);
+    follow("C_ZAKUPU_BRUTTO_WAL", purchase, {own.C_ZAKUPU_NETTO_WAL, own.C_ZAKUPU_BRUTTO_WAL}, 4);
+    const prices::SaleVat sale{own.saleRate, own.onMargin ? paid : 0};
+    follow("CENA_PROMOCJI_B", sale, {own.CENA_PROMOCJI_N, own.CENA_PROMOCJI_B}, 2);
+    db.call("HX_PrzeliczCenyBrutto", twin, sale.rate, sale.untaxed);
 }
 
 // `index` is the one that the twins still bear.

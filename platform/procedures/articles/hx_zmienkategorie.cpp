@@ -21,10 +21,10 @@ void addMissingColumns(Server& db, const std::string& articles, ref category, bo
     const bool onGross =
         prices::entersGross(db, db.value<ref>("select ID_MAGAZYNU from KATEGORIA_ARTYKULU where ID_KATEGORII = {}", category));
     const std::int64_t added =
-        db.execute("insert into CENA_ARTYKULU (ID_ARTYKULU, ID_CENY, CENA_NETTO, CENA_BRUTTO, PRZELICZNIK_WAL, AKT_CEN_PRZY_DOSTAWIE)"
-                   " select a.ID_ARTYKULU, k.ID_CENY, "
+        db.execute("insert into CENA_ARTYKULU (ID_ARTYKULU, ID_CENY, CENA_NETTO, CENA_BRUTTO, KROTNOSC_ZAKUPU, PRZELICZNIK_WAL,"
+                   " AKT_CEN_PRZY_DOSTAWIE) select a.ID_ARTYKULU, k.ID_CENY, "
                        + (priced ? prices::sidesByMarkup("k.NARZUT", onGross) : "0, 0")
-                       + ", 1, 1 from CENA_KATEGORII k, ARTYKUL a where k.ID_KATEGORII = {} and " + articles
+                       + ", 1 + k.NARZUT / 100.0, 1, 1 from CENA_KATEGORII k, ARTYKUL a where k.ID_KATEGORII = {} and " + articles
                        + " and not exists (select 1 from CENA_ARTYKULU c where c.ID_ARTYKULU = a.ID_ARTYKULU and c.ID_CENY = k.ID_CENY)",
                    category);
     if (added > 0 && priced) prices::completeSides(db, "ID_ARTYKULU in (select ID_ARTYKULU from ARTYKUL a where " + articles + ")");

@@ -103,7 +103,8 @@ decimal grossInColumn(Server& db, ref article, ref column) { return priceInColum
 const ScalarFunction registeredNet{"HX_Func_CenaNettoArtykulu", netInColumn};
 const ScalarFunction registeredGross{"HX_Func_CenaBruttoArtykulu", grossInColumn};
 
-// The same in the base currency, at the rate that the price keeps.
+}
+
 Amount inBaseCurrency(Server& db, ref article, ref column)
 {
     return priceInColumn(db, article, column)
@@ -111,6 +112,8 @@ Amount inBaseCurrency(Server& db, ref article, ref column)
                "select iif(SYM_WAL <> '' and PRZELICZNIK_WAL > 0, PRZELICZNIK_WAL, 1) from CENA_ARTYKULU where ID_CENY = {} and ID_ARTYKULU = {}",
                column, article);
 }
+
+namespace {
 decimal baseNetInColumn(Server& db, ref article, ref column) { return money(inBaseCurrency(db, article, column).net); }
 decimal baseGrossInColumn(Server& db, ref article, ref column) { return money(inBaseCurrency(db, article, column).gross); }
 const ScalarFunction registeredBaseNet{"HX_Func_CenaNettoBazowa", baseNetInColumn};

@@ -24,5 +24,6 @@ struct ColumnPrice {
 std::vector<Cena> readColumns(Server&);  // in their order
 std::vector<ColumnPrice> columnsOf(Server&, ref article, const std::vector<Cena>& columns);
 std::vector<ColumnPrice> columnsOf(Server&, ref article);
-Amount priceInColumn(Server&, ref article, ref column);  // 0 when the article has none
+Amount priceInColumn(Server&, ref article, ref column);   // 0 when the article has none
+Amount inBaseCurrency(Server&, ref article, ref column);  // the same at the rate that the price keeps
 }

@@ -130,9 +130,9 @@ Rows changeArticles(Server& db, const OfArticles& a)
     bool byMarkup = a.operation == "narzut";
     if (byMarkup) rows += " and " + ofArticle("CENA_ZAKUPU_NETTO") + " > 0";
     const std::string side = enteredSide(a.mode);
-    const std::string price =
-        byMarkup ? "(CENA_NETTO, CENA_BRUTTO) = " + ofArticle(prices::sidesByMarkup(sqlText("{}", a.value), isGross(a.mode)))
-                 : side + " = " + changed(side, a);
+    const std::string price = byMarkup ? sqlText("KROTNOSC_ZAKUPU = {}, (CENA_NETTO, CENA_BRUTTO) = ", 1 + a.value / 100)
+                                             + ofArticle(prices::sidesByMarkup(sqlText("{}", a.value), isGross(a.mode)))
+                                       : side + " = " + changed(side, a);
     const auto count = db.execute("update CENA_ARTYKULU set " + price + " where " + rows);
     if (byMarkup) prices::completeSides(db, rows);
     else db.run("update CENA_ARTYKULU set " + prices::otherSideOfPrice(a.mode) + " where " + rows);
@@ -161,6 +161,7 @@ Rows copyPrices(Server& db, const Copying& a)
     const bool computed = anyRow(db, "from CENA where ID_CENY = {} and ID_CENY_ZAL > 0", a.source);
     for (auto [article, net, gross, currency, rate] : db.select<ref, decimal, decimal, std::string, decimal>(source)) {
         const Amount price = computed ? prices::priceInColumn(db, article, a.source) : Amount{net, gross};
+        if (price.net == 0 && price.gross == 0) continue;  // no price: the other stays
         count += db.execute("update CENA_ARTYKULU set CENA_NETTO = {}, CENA_BRUTTO = {}, SYM_WAL = {}, PRZELICZNIK_WAL = {} "
                             "where ID_CENY = {} and ID_ARTYKULU = {} and not "
                                 + isInForm("CENA_ARTYKULU.ID_ARTYKULU"),

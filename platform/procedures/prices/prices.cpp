@@ -1,12 +1,10 @@
 #include "platform/procedures/prices/prices.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/columns.hpp"
-#include "platform/procedures/prices/saleprices.hpp"
 #include "platform/tables/artykul.hpp"
 #include "platform/tables/cena.hpp"
 #include "platform/values/workingdays.hpp"
 #include <algorithm>
-#include <array>
 
 namespace prices {
 class Quotations::Quotation {
@@ -203,90 +201,5 @@ Unit presentUnit(Server& db, ref article, ref unit, text abbreviation, ref compa
 {
     const auto named = findUnit(db, article, unit, abbreviation, company);
     return named ? *named : findUnit(db, article).value_or(Unit{});
-}
-
-namespace {
-struct Delivered : Group {
-    COLUMN(ref,         article, "= p.ID_ARTYKULU");
-    COLUMN(date,        day, "= p.DATA");
-    COLUMN(decimal,     net, "= round(p.CENA_NETTO_R * 1.0 / p.PRZELICZNIK, 4)");
-    COLUMN(decimal,     gross, "= round(p.CENA_BRUTTO_R * 1.0 / p.PRZELICZNIK, 4)");
-    COLUMN(std::string, currency, "= iif(h.DOK_WAL, h.SYM_WAL, '')");  // of the invoice
-    COLUMN(decimal,     rate, "= iif(h.PRZELICZNIK_WAL_PZ > 0, h.PRZELICZNIK_WAL_PZ, h.PRZELICZNIK_WAL)");
-};
-
-struct PurchasePrices : Group {
-    COLUMN(ref,        ID_KATEGORII);
-    COLUMN(ref,        ID_MAGAZYNU);
-    COLUMN(Text<3>,    VAT_SPRZEDAZY);
-    COLUMN(byte,       MARZOWY);
-    COLUMN(Text<3>,    SYM_WAL);
-    COLUMN(Decimal<4>, CENA_ZAKUPU_NETTO);
-    COLUMN(Decimal<4>, CENA_ZAKUPU_BRUTTO);
-    COLUMN(Decimal<4>, C_ZAKUPU_NETTO_WAL);
-    COLUMN(Decimal<4>, C_ZAKUPU_BRUTTO_WAL);
-};
-
-// The purchase price in the article's own currency goes by the rate of the invoice when that is in it, else by the day's.
-void takePrice(Server& db, const Delivered& delivered, bool withSalePrices)
-{
-    const auto before = readOne<PurchasePrices>(db, "from ARTYKUL where ID_ARTYKULU = {}", delivered.article).value();
-    PurchasePrices now = before;
-    now.CENA_ZAKUPU_NETTO = delivered.net;
-    now.CENA_ZAKUPU_BRUTTO = delivered.gross;
-    if (!before.SYM_WAL.blank()) {
-        const decimal rate = before.SYM_WAL == delivered.currency ? delivered.rate : rateBefore(db, before.SYM_WAL, delivered.day);
-        if (rate > 0) now.C_ZAKUPU_NETTO_WAL = delivered.net / rate;
-        if (rate > 0) now.C_ZAKUPU_BRUTTO_WAL = delivered.gross / rate;
-    }
-    const auto sides = [](const PurchasePrices& p) {
-        return std::array<decimal, 4>{p.CENA_ZAKUPU_NETTO, p.CENA_ZAKUPU_BRUTTO, p.C_ZAKUPU_NETTO_WAL, p.C_ZAKUPU_BRUTTO_WAL};
-    };
-    if (sides(now) == sides(before)) return;
-    updateRow(db, "ARTYKUL", delivered.article,
-              {{"CENA_ZAKUPU_NETTO", now.CENA_ZAKUPU_NETTO},
-               {"CENA_ZAKUPU_BRUTTO", now.CENA_ZAKUPU_BRUTTO},
-               {"C_ZAKUPU_NETTO_WAL", now.C_ZAKUPU_NETTO_WAL},
-               {"C_ZAKUPU_BRUTTO_WAL", now.C_ZAKUPU_BRUTTO_WAL},
-               {"DATA_ZM_CZ", delivered.day}});
-    if (!withSalePrices) return;
-    const decimal formerShare = before.CENA_ZAKUPU_NETTO / delivered.net;
-    followDelivery(db, {.article = delivered.article,
-                        .category = before.ID_KATEGORII,
-                        .net = now.CENA_ZAKUPU_NETTO,
-                        .formerNet = before.CENA_ZAKUPU_NETTO,
-                        .gross = now.CENA_ZAKUPU_BRUTTO,
-                        .formerGross = delivered.gross * formerShare,
-                        .currencyNet = now.C_ZAKUPU_NETTO_WAL,
-                        .formerCurrencyNet = before.C_ZAKUPU_NETTO_WAL,
-                        .currencyGross = now.C_ZAKUPU_BRUTTO_WAL,
-                        .formerCurrencyGross = before.C_ZAKUPU_BRUTTO_WAL,
-                        .mode = entersGross(db, before.ID_MAGAZYNU) ? "Brutto" : "Netto",
-                        .vatRate = vatRate(db, before.VAT_SPRZEDAZY),
-                        .onMargin = before.MARZOWY != 0});
-}
-
-// Goods given for nothing say nothing about prices.
-const std::string boughtPositions = "from A1_POZYCJA p left join DOKUMENT_HANDLOWY h on h.ID_DOKUMENTU_HANDLOWEGO = p.ID_DOK_HANDLOWEGO"
-                                    " where p.RODZAJ_POZYCJI = 'P' and p.ILOSC > 0 and p.CENA_NETTO_R > 0 and ";
-}
-
-void followReceipt(Server& db, ref document, int update)
-{
-    if (update == warehouse::noPrices) return;
-    for (const Delivered& delivered : readAll<Delivered>(
-             db,
-             boughtPositions
-                 + "p.ID_DOK_MAGAZYNOWEGO = {} and p.FLAGA_STANU <> {} and p.AKT_CEN_PRZY_DOSTAWIE = 1 order by p.ID_POZ_DOK_MAG",
-             document, +warehouse::atRest))
-        takePrice(db, delivered, update == warehouse::allPrices);
-}
-
-void followLastDelivery(Server& db, ref article)
-{
-    for (const Delivered& delivered : readAll<Delivered>(
-             db, boughtPositions + "p.ID_ARTYKULU = {} and p.POZ_PRZYCHODU_OK = 1 order by p.DATA desc, p.ID_POZ_DOK_MAG desc limit 1",
-             article))
-        takePrice(db, delivered, false);
 }
 }

@@ -1,4 +1,4 @@
-// What an article costs a contractor, and how deliveries change that.
+// What an article costs a contractor. How deliveries change that is in deliveries.hpp.
 #pragma once
 #include "platform/procedures/warehouse/documents.hpp"
 #include <map>
@@ -102,7 +102,4 @@ std::optional<warehouse::NewPosition> atListPrice(Server&, const warehouse::Docu
 // Positions `p` of open documents take the present price and discounts, for another contractor than the document's when he is named. Left
 // alone: positions from orders, issues at purchase prices, articles without a price.
 void takePresent(Server&, const std::string& positions, ref contractor = 0, ref user = 0);
-// Articles take the prices of a receipt's added and changed positions. `update` is a warehouse::PriceUpdate.
-void followReceipt(Server&, ref document, int update);
-void followLastDelivery(Server&, ref article);  // its purchase price alone
 }

@@ -189,6 +189,7 @@ TEST_F(Prices, SalePricesTypedOnAReceiptBecomeTheDefaultOnes)
     updatePosition(position, "PRZELICZNIK = 100, CN_SPRZ_PZ = 30, CB_SPRZ_PZ = 36.9");
     mark(11, position);
     db.call("HX_GrupowaZmianaCenyDomPZ", pz, 11, administrator);
+    approve(pz);
     EXPECT_EQ(show("select * from dbo.HX_Func_PobierzCeneDomSprz({}, 10)", screws), "3|3.7");
 }
 

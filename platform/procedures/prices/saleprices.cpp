@@ -44,17 +44,38 @@ decimal markupOf(Server& db, ref category, ref column)
     return db.value<decimal>("select NARZUT from CENA_KATEGORII where ID_KATEGORII = {} and ID_CENY = {}", category, column);
 }
 
-// The price on the side that markups are counted on; nothing when the purchase price does not move it.
-std::optional<decimal> followed(Server& db, const HX_PrzeliczCenyDlaArt& a, const CenaArtykulu& row, bool gross)
+// The price on the side that markups are counted on, and how many times the purchase price it is.
+struct Followed {
+    decimal price, times;
+};
+
+// A markup that somebody has set stands for as long as the price agrees with it; reckoned back from rounded prices it would drift.
+decimal timesPurchase(const CenaArtykulu& row, decimal markup, decimal sale, decimal purchase)
+{
+    for (decimal times : {decimal(row.KROTNOSC_ZAKUPU), markup > 0 ? 1 + markup / 100 : 0})
+        if (times > 0 && money(purchase * times) == sale) return times;
+    return sale / purchase;
+}
+
+// Nothing when the purchase price does not move it: so a price that was set before there was a purchase price stays.
+std::optional<Followed> followed(Server& db, const HX_PrzeliczCenyDlaArt& a, const CenaArtykulu& row, bool gross)
 {
     bool inBase = row.SYM_WAL.blank();
     decimal purchase = inBase ? (gross ? a.gross : a.net) : (gross ? a.currencyGross : a.currencyNet);
     decimal former = inBase ? (gross ? a.formerGross : a.formerNet) : (gross ? a.formerCurrencyGross : a.formerCurrencyNet);
     decimal sale = gross ? row.CENA_BRUTTO : row.CENA_NETTO;
     if (purchase <= 0 || !(inBase || row.OBL_WG_CEN_ZAK)) return std::nullopt;
-    if (sale != 0 && (a.keepSalePrices || purchase == former)) return std::nullopt;
-    if (sale != 0 && former > 0) return money(sale * purchase / former);
-    return money(purchase * (1 + markupOf(db, a.category, row.ID_CENY) / 100));
+    if (sale != 0 && (a.keepSalePrices || purchase == former || former <= 0)) return std::nullopt;
+    const decimal markup = markupOf(db, a.category, row.ID_CENY),
+                  times = sale != 0 ? timesPurchase(row, markup, sale, former) : 1 + markup / 100;
+    return Followed{money(purchase * times), times};
+}
+
+void store(Server& db, const CenaArtykulu& row, const SaleVat& vat, const Followed& by, bool gross, bool byDelivery)
+{
+    store(db, row, fromSide(vat, by.price, gross));
+    db.execute("update CENA_ARTYKULU set KROTNOSC_ZAKUPU = {}, ZMIENIONA_DOSTAWA = {} where ID_CENY = {} and ID_ARTYKULU = {}", by.times,
+               byDelivery, row.ID_CENY, row.ID_ARTYKULU);
 }
 
 Rows followPurchase(Server& db, const HX_PrzeliczCenyDlaArt& a)
@@ -63,7 +84,7 @@ Rows followPurchase(Server& db, const HX_PrzeliczCenyDlaArt& a)
     bool markupOnGross = isGross(a.mode) || a.onMargin;
     for (const CenaArtykulu& row : storedPrices(db, a.article)) {
         SaleVat vat = vatOfRow({a.vatRate, a.onMargin ? a.gross : 0}, row);
-        if (auto price = followed(db, a, row, markupOnGross)) store(db, row, fromSide(vat, *price, markupOnGross));
+        if (auto price = followed(db, a, row, markupOnGross)) store(db, row, vat, *price, markupOnGross, false);
         else if (!vat.agrees({row.CENA_NETTO, row.CENA_BRUTTO}))
             store(db, row, fromSide(vat, isGross(a.mode) ? row.CENA_BRUTTO : row.CENA_NETTO, isGross(a.mode)));
     }
@@ -145,17 +166,27 @@ void completeSides(Server& db, const std::string& rows)
     db.run("update CENA_ARTYKULU set " + otherSideOfPrice("Brutto") + " where CENA_BRUTTO <> 0 and CENA_NETTO = 0 and " + rows);
 }
 
-void followDelivery(Server& db, const HX_PrzeliczCenyDlaArt& a)
+// Does the price still stand where a delivery has put it?
+static bool movedByDelivery(const HX_PrzeliczCenyDlaArt& a, const CenaArtykulu& row, bool gross)
+{
+    const decimal base = gross ? a.formerGross : a.formerNet, inCurrency = gross ? a.formerCurrencyGross : a.formerCurrencyNet;
+    return row.ZMIENIONA_DOSTAWA
+           && money((row.SYM_WAL.blank() ? base : inCurrency) * row.KROTNOSC_ZAKUPU) == (gross ? row.CENA_BRUTTO : row.CENA_NETTO);
+}
+
+void followDelivery(Server& db, const HX_PrzeliczCenyDlaArt& a, Moved which)
 {
     const bool markupOnGross = isGross(a.mode) || a.onMargin;
     for (const CenaArtykulu& row : storedPrices(db, a.article)) {
         const bool priced = row.CENA_NETTO != 0 || row.CENA_BRUTTO != 0;
-        const decimal former = row.SYM_WAL.blank() ? a.formerNet : a.formerCurrencyNet;
+        if (!row.AKT_CEN_PRZY_DOSTAWIE || (which == Moved::byDeliveries && !(priced && movedByDelivery(a, row, markupOnGross)))) continue;
         // Without a markup nobody has said what a sale would cost.
-        if (!row.AKT_CEN_PRZY_DOSTAWIE || (priced ? former : markupOf(db, a.category, row.ID_CENY)) <= 0) continue;
+        if (!priced && markupOf(db, a.category, row.ID_CENY) <= 0) continue;
         if (const auto price = followed(db, a, row, markupOnGross))
-            store(db, row, fromSide(vatOfRow({a.vatRate, a.onMargin ? a.gross : 0}, row), *price, markupOnGross));
+            store(db, row, vatOfRow({a.vatRate, a.onMargin ? a.gross : 0}, row), *price, markupOnGross, true);
+        else if (which == Moved::byDeliveries && a.net == 0) store(db, row, Amount{});  // it came with the only delivery
     }
+    storeDependentPrices(db, a.article, a.vatRate);
 }
 
 void storeDependentPrices(Server& db, ref article, decimal vatRate)

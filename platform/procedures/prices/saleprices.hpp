@@ -51,8 +51,9 @@ struct HX_PrzeliczCenyDlaArt : Group {
     COLUMN(bool,     onMargin);
 };
 
-// The same for a delivery: only the prices that follow deliveries, and none that has been typed before there was a purchase price.
-void followDelivery(Server&, const HX_PrzeliczCenyDlaArt&);
+// The same for a delivery: only the prices that follow deliveries; where nobody was asked, only those that a delivery has moved before.
+enum class Moved { all, byDeliveries };
+void followDelivery(Server&, const HX_PrzeliczCenyDlaArt&, Moved);
 
 // Answers the net and the gross purchase price in the base currency, by the day's rate.
 struct HX_PrzeliczCenyZakupuArtykulow : Group {

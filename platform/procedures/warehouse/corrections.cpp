@@ -1,6 +1,7 @@
 #include "platform/procedures/warehouse/corrections.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/reservations.hpp"
+#include "platform/procedures/prices/deliveries.hpp"
 #include "platform/procedures/warehouse/stock.hpp"
 
 namespace corrections {
@@ -268,6 +269,7 @@ void remove(Server& db, const Document& given)
     recordReturns(db, d.ID_DOK_KORYGOWANEGO);
     for (auto [position, corrected, quantity, issue] : repeated)
         if (!issue) revalueIssued(db, corrected);
+    prices::followReceipt(db, d.ID_DOK_KORYGOWANEGO, noPrices);
 }
 
 void bookAsChange(Server& db, ref correction)

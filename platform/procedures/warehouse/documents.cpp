@@ -333,8 +333,7 @@ void approve(Server& db, ref id, const Approval& how)
     updateRow(db, headers, id, {{"FLAGA_STANU", +atRest}, {"SEMAFOR", ref()}});
     endEditOfCodes(db, id, true);
     if (d.RODZAJ_DOKUMENTU == "MW") sendTransfer(db, d, how);
-    if (!d.ROZCHOD && d.TRYBREJESTRACJI == ordinary) prices::followReceipt(db, id, how.prices);
-    book(db, id);
+    book(db, id, how.prices);
     if (holds && isNew && !how.limitLifted && !d.ID_DOKUMENTU_HANDLOWEGO && d.RODZAJ_DOKUMENTU == "WZ")
         clearance::refuseBeyondCredit(db, d);
     orders::endRealizations(db, d.SEMAFOR);

@@ -3,6 +3,7 @@
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/warehouse/documents.hpp"
 #include "platform/procedures/warehouse/stock.hpp"
+#include "platform/procedures/warehouse/transfers.hpp"
 
 namespace {
 using namespace warehouse;
@@ -14,7 +15,14 @@ struct Arguments : Group {
     COLUMN(ref,   employee);  // none keeps it
     COLUMN(date,  day);      // none keeps it
     COLUMN(int32, family);
+    COLUMN(int32, prices, "optional");  // a PriceUpdate; without one the purchase prices follow where the company wants that
 };
+
+int pricesToFollow(Server& db, const Document& d, const Arguments& a)
+{
+    const std::string setting = companySetting(db, d.ID_FIRMY, d.RODZAJ_DOKUMENTU == "MP" ? "AktualizujCenyMM" : "PrzeliczajCeny");
+    return a.prices || setting.empty() || same(setting, "Nie") ? a.prices : +purchasePrices;
+}
 
 void takeIn(Server& db, const Document& d, const Arguments& a)
 {
@@ -23,7 +31,9 @@ void takeIn(Server& db, const Document& d, const Arguments& a)
     updateRow(
         db, "DOKUMENT_MAGAZYNOWY", d.id(),
         {{"TRYBREJESTRACJI", +ordinary}, {"DATA", a.day ? a.day : d.DATA}, {"ID_PRACOWNIKA", a.employee ? a.employee : d.ID_PRACOWNIKA}});
-    book(db, d.id());
+    const int prices = pricesToFollow(db, d, a);
+    if (prices && d.RODZAJ_DOKUMENTU == "MP") leavePricesOfReturns(db, d);
+    book(db, d.id(), prices);
 }
 
 Rows receive(Server& db, const Arguments& a)

@@ -2,6 +2,7 @@
 #include "platform/procedures/common/amounts.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/reservations.hpp"
+#include "platform/procedures/prices/deliveries.hpp"
 #include "platform/procedures/warehouse/corrections.hpp"
 #include "platform/procedures/warehouse/documents.hpp"
 #include "platform/procedures/warehouse/totals.hpp"
@@ -288,7 +289,7 @@ void finishIssues(Server& db, ref document)
     for (const Position& p : readAll<Position>(db, fromPositions + "where p.ID_DOK_MAGAZYNOWEGO = {}", document)) matchDeliveries(db, p);
 }
 
-void book(Server& db, ref document)
+void book(Server& db, ref document, int prices)
 {
     std::string ofDocument = sqlText(" from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO = {}", document);
     const bool correction = anyRow(db, "from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = {} and DOK_KOREKTY = 1", document);
@@ -300,6 +301,8 @@ void book(Server& db, ref document)
     for (ref ordered : readIds(db, "select distinct ID_POZ_ZAM" + ofDocument + " and +ID_POZ_ZAM is not null"))
         orders::followRealization(db, ordered);
     countHeld(db, "(select ID_ARTYKULU" + ofDocument + ")");
+    prices::followReceipt(db, document, prices);
+    prices::takeTypedSalePrices(db, document);
     db.execute("delete from POZYCJA_ZMIENIONA where ID_POZ_DOK_MAG in (select ID_POZ_DOK_MAG" + ofDocument + ")");
     if (!correction && anyRow(db, ofDocument + " and ILOSC = 0"))
         erasePositions(db, "(select ID_POZ_DOK_MAG" + ofDocument + " and ILOSC = 0)");

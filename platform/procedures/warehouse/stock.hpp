@@ -29,8 +29,9 @@ void countHeld(Server&, const std::string& articles);
 void followPosition(Server&, ref position, text withdrawal = {}, ref delivery = 0);
 // Gives issues exactly their quantity, as booking would; a pending change has no copies any more.
 void finishIssues(Server&, ref document);
-// The step that makes a document's positions final: stock, history and totals. Positions of quantity 0 go, but from a correction.
-void book(Server&, ref document);
+// The step that makes a document's positions final: stock, history, totals and the prices that follow deliveries. Positions of quantity 0 go,
+// but from a correction. `prices` is a PriceUpdate, as somebody has chosen it for a receipt.
+void book(Server&, ref document, int prices = 0);
 // Moves an issue onto exactly these deliveries, as far as they have the goods. False = one had too little.
 bool takeExactly(Server&, ref position, const std::vector<Share>&);
 // The issues of an open document let go of deliveries that came after its day, where the company forbids them, and take others.

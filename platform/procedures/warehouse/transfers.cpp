@@ -2,7 +2,6 @@
 #include "platform/procedures/articles/articles.hpp"
 #include "platform/procedures/common/copying.hpp"
 #include "platform/procedures/common/rows.hpp"
-#include "platform/procedures/prices/prices.hpp"
 #include "platform/procedures/warehouse/clearance.hpp"
 #include "platform/procedures/warehouse/copies.hpp"
 #include "platform/procedures/warehouse/stock.hpp"
@@ -135,20 +134,6 @@ Document addReceipt(Server& db, const Document& mw, bool defer)
     return readDocument(db, id);
 }
 
-// Goods that only come back say nothing new about prices, unless the company wants it so.
-void leavePricesOfReturns(Server& db, const Document& mp)
-{
-    if (companySetting(db, mp.ID_FIRMY, "PowrMPDoDostPierw") != "Tak" || companySetting(db, mp.ID_FIRMY, "ModCenDlaMMPowrot") == "Tak")
-        return;
-    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set AKT_CEN_PRZY_DOSTAWIE = 0 where ID_DOK_MAGAZYNOWEGO = {}"
-               " and AKT_CEN_PRZY_DOSTAWIE = 1 and not exists (select 1 from TABELA_POWIAZAN_POZYCJI l"
-               " cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO s on s.ID_POZ_DOK_MAG = l.ID_POZ_DOK_PRZYCH"
-               " left join POZYCJA_DOKUMENTU_MAGAZYNOWEGO w on w.ID_POZ_DOK_MAG = s.ID_POZ_OBROTOWEJ"
-               " left join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = w.ID_DOK_MAGAZYNOWEGO"
-               " where l.ID_POZ_DOK_ROZCH = p.ID_POZ_OBROTOWEJ and d.ID_MAGAZYNU is not {})",
-               mp.id(), mp.ID_MAGAZYNU);
-}
-
 // The positions of the receipt that a transfer has opened. A quantity that the receiver has changed stands until the sender changes his own.
 void addTwins(Server& db, const Document& mw, const Document& mp, bool addPriceColumns)
 {
@@ -206,6 +191,19 @@ void mirror(Server& db, const Document& mw, const Document& mp, bool addPriceCol
 }
 }
 
+void leavePricesOfReturns(Server& db, const Document& mp)
+{
+    if (companySetting(db, mp.ID_FIRMY, "PowrMPDoDostPierw") != "Tak" || companySetting(db, mp.ID_FIRMY, "ModCenDlaMMPowrot") == "Tak")
+        return;
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set AKT_CEN_PRZY_DOSTAWIE = 0 where ID_DOK_MAGAZYNOWEGO = {}"
+               " and AKT_CEN_PRZY_DOSTAWIE = 1 and not exists (select 1 from TABELA_POWIAZAN_POZYCJI l"
+               " cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO s on s.ID_POZ_DOK_MAG = l.ID_POZ_DOK_PRZYCH"
+               " left join POZYCJA_DOKUMENTU_MAGAZYNOWEGO w on w.ID_POZ_DOK_MAG = s.ID_POZ_OBROTOWEJ"
+               " left join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = w.ID_DOK_MAGAZYNOWEGO"
+               " where l.ID_POZ_DOK_ROZCH = p.ID_POZ_OBROTOWEJ and d.ID_MAGAZYNU is not {})",
+               mp.id(), mp.ID_MAGAZYNU);
+}
+
 void sendTransfer(Server& db, const Document& mw, const Approval& how)
 {
     if (mw.FLAGA_STANU == changed && !mw.ID_MM) return;  // its MP was deleted on purpose
@@ -218,8 +216,9 @@ void sendTransfer(Server& db, const Document& mw, const Approval& how)
     finishIssues(db, mw.id());
     mirror(db, mw, mp, how.addPriceColumns);
     if (how.prices != noPrices) leavePricesOfReturns(db, mp);
-    if (mp.TRYBREJESTRACJI == ordinary) prices::followReceipt(db, mp.id(), how.prices);
-    book(db, mp.id());
+    else if (mw.FLAGA_STANU == added && !how.deferReceipt)
+        db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set AKT_CEN_PRZY_DOSTAWIE = 0 where ID_DOK_MAGAZYNOWEGO = {}", mp.id());
+    book(db, mp.id(), how.prices);
 }
 
 void returnToSender(Server& db, const Document& mp)

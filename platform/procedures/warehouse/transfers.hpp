@@ -5,5 +5,6 @@
 namespace warehouse {
 // Both run during an approval, while the positions still tell which of them were added or changed.
 void sendTransfer(Server&, const Document& mw, const Approval&);  // makes the MP or brings it in line
+void leavePricesOfReturns(Server&, const Document& mp);           // goods that only come back say nothing about prices
 void returnToSender(Server&, const Document& deferredMp);         // what did not arrive stays in the sending warehouse
 }

@@ -1,0 +1,191 @@
+#include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/prices/deliveries.hpp"
+#include "platform/procedures/warehouse/corrections.hpp"
+#include "platform/testing/fixture.hpp"
+#include <map>
+#include <random>
+
+using namespace sample;
+
+namespace {
+struct DeliveryPrices : CheckedCompany {
+    using CheckedCompany::updatePosition;
+    DeliveryPrices() { setOn(cement, "AKT_CEN_PRZY_DOSTAWIE = 1"); }
+
+    void setOn(ref article, const std::string& changes)
+    {
+        db.execute("update ARTYKUL set " + changes + " where ID_ARTYKULU = {}", article);
+    }
+    // "purchase; sale" of cement, which is bought at 14 and sold at 20.
+    std::string prices(ref article = cement)
+    {
+        return show("select CENA_ZAKUPU_NETTO from ARTYKUL where ID_ARTYKULU = {}", article) + "; "
+               + show("select CENA_NETTO from CENA_ARTYKULU where ID_CENY = 1 and ID_ARTYKULU = {}", article);
+    }
+    void save(ref document, int update = warehouse::allPrices) { warehouse::approve(db, document, {.prices = update}); }
+    ref buy(decimal price, date day = TODAY(), int update = warehouse::allPrices, ref article = cement)
+    {
+        const ref id = open(type::PZ, {.day = day});
+        add(id, {article, 5, price});
+        save(id, update);
+        return id;
+    }
+    void edit(ref document, const std::string& ofPosition, int update = warehouse::allPrices)
+    {
+        change(document);
+        updatePosition(positions(document)[0], ofPosition);
+        save(document, update);
+    }
+    static std::string priced(decimal price) { return sqlText("CENA_NETTO = {}, CENA_BRUTTO = {}", price, money(price * 1.23)); }
+};
+
+// Whatever is done to purchases, in whatever order.
+class Purchases {
+public:
+    Purchases(DeliveryPrices& firm, unsigned seed) : firm(firm), dice(seed) {}
+    void step()
+    {
+        if (known.size() < 3 || roll(4) == 0) {
+            const decimal price = anyPrice();
+            const date day = anyDay();
+            known[firm.buy(price, day)] = {day, price};
+            return;
+        }
+        const auto chosen = std::next(known.begin(), int(roll(known.size())));
+        auto& [id, bought] = *chosen;
+        switch (roll(6)) {
+        case 0: return firm.edit(id, "ILOSC = ILOSC + 1");
+        case 1: return firm.edit(id, DeliveryPrices::priced(bought.price = anyPrice()));
+        case 2:
+            firm.change(id);
+            firm.db.execute("update DOKUMENT_MAGAZYNOWY set DATA = {} where ID_DOK_MAGAZYNOWEGO = {}", bought.day = anyDay(), id);
+            return firm.save(id);
+        case 3:
+            firm.change(id);
+            firm.updatePosition(firm.positions(id)[0], DeliveryPrices::priced(anyPrice()));
+            return firm.cancel(id);
+        case 4: return correct(id, bought.price);
+        default: firm.remove(id); known.erase(chosen);
+        }
+    }
+    std::string expected() const
+    {
+        decimal price = 14;
+        std::pair<date, ref> latest;
+        for (const auto& [id, bought] : known)
+            if (std::pair(bought.day, id) > latest) latest = {bought.day, id}, price = bought.price;
+        return textOf(price) + "; " + textOf(money(price * 20 / 14));
+    }
+private:
+    struct Bought {
+        date day;
+        decimal price;
+    };
+    std::size_t roll(std::size_t sides) { return dice() % sides; }
+    decimal anyPrice() { return decimal(2 + roll(5000)) / 100; }
+    date anyDay() { return TODAY() - int(roll(9)); }
+    // A correction that is deleted again leaves the price as it was.
+    void correct(ref id, decimal& price)
+    {
+        const ref correction = corrections::add(firm.db, id, TODAY(), administrator, 0);
+        const decimal before = std::exchange(price, price + 1 + decimal(roll(50)));
+        firm.updatePosition(firm.positions(correction)[0], DeliveryPrices::priced(price));
+        corrections::approve(firm.db, warehouse::readDocument(firm.db, correction));
+        EXPECT_EQ(firm.prices(), expected()) << "after a correction";
+        price = before;
+        corrections::remove(firm.db, warehouse::readDocument(firm.db, correction));
+    }
+    DeliveryPrices& firm;
+    std::mt19937 dice;
+    std::map<ref, Bought> known;
+};
+}
+
+TEST_F(DeliveryPrices, AreThoseOfTheLatestWhateverIsDoneToPurchasesInWhateverOrder)
+{
+    for (unsigned seed : {1, 2, 3}) {
+        Purchases purchases(*this, seed);
+        for (int step = 0; step < 60; ++step) {
+            purchases.step();
+            ASSERT_EQ(prices(), purchases.expected()) << "seed " << seed << ", step " << step;
+        }
+        for (ref left : readIds(db,
+                                "select ID_DOK_MAGAZYNOWEGO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_ARTYKULU = {}"
+                                " and AKT_CEN_PRZY_DOSTAWIE = 1",
+                                cement))
+            remove(left);
+        EXPECT_EQ(prices(), "14; 20") << "the prices from before all deliveries";
+    }
+}
+
+TEST_F(DeliveryPrices, KeepWhatAPersonHasTypedUntilTheNextDelivery)
+{
+    const ref first = buy(28);
+    EXPECT_EQ(prices(), "28; 40");
+    setOn(cement, "CENA_ZAKUPU_NETTO = 30, CENA_ZAKUPU_BRUTTO = 36.9");
+    db.execute("update CENA_ARTYKULU set CENA_NETTO = 45, CENA_BRUTTO = 55.35 where ID_CENY = 1 and ID_ARTYKULU = {}", cement);
+    edit(first, "ILOSC = 7");
+    EXPECT_EQ(prices(), "30; 45");
+    const ref slip = buy(300);
+    EXPECT_EQ(prices(), "300; 450");
+    remove(slip);
+    EXPECT_EQ(prices(), "30; 45");
+    buy(60, TODAY(), warehouse::purchasePrices);
+    EXPECT_EQ(prices(), "60; 45");
+    remove(first);
+    EXPECT_EQ(prices(), "60; 45");
+}
+
+TEST_F(DeliveryPrices, TakeNoneFromGoodsForAGroszAndNoMarkupFromThem)
+{
+    buy(28);
+    buy(0.01);
+    EXPECT_EQ(prices(), "28; 40");
+    buy(7);
+    EXPECT_EQ(prices(), "7; 10");
+}
+
+TEST_F(DeliveryPrices, FollowTheMarkupThatWasSetHoweverSmallThePriceWasMeanwhile)
+{
+    db.call("HX_GrupowaZmianaCenyArtykulow", "narzut", 33.33, administrator, 1, cement, "Netto");
+    EXPECT_EQ(prices(), "14; 18.67");
+    for (decimal price : {0.02, 0.03, 1000.0}) buy(price);
+    EXPECT_EQ(prices(), "1000; 1333.3");
+}
+
+TEST_F(DeliveryPrices, ComeWithADeferredReceiptWhenItsGoodsDo)
+{
+    db.execute("insert or replace into PARAMETR_KONFIGURACJI (ZAKRES, ID_FIRMY, ID_UZYTKOWNIKA, KLUCZ, WARTOSC)"
+               " values ('s', 1, 0, 'PrzeliczajCeny', 'Zakupu i sprzedaży')");
+    for (auto [update, expected] : {std::pair(0, "28; 20"), {+warehouse::allPrices, "28; 40"}}) {
+        const ref id = receipt({{cement, 5, 28}}, {.deferred = true});
+        EXPECT_EQ(prices(), "14; 20");
+        db.call("HX_ZatwierdzOdlozonyMP", company, id, administrator, 0, 0, 1, update);
+        EXPECT_EQ(prices(), expected);
+        remove(id);
+        EXPECT_EQ(prices(), "14; 20");
+    }
+}
+
+TEST_F(DeliveryPrices, TypedForTheListOnAReceiptCountOnceItIsSaved)
+{
+    const auto begin = [&] {
+        const ref id = open(type::PZ), position = add(id, {cement, 1});
+        updatePosition(position, "CN_SPRZ_PZ = 43, CB_SPRZ_PZ = 52.89");
+        return std::pair(id, db.value<int>("call HX_ZmienCeneDomPZ({})", position));
+    };
+    const std::string ofCement = sqlText(" where ID_CENY = 1 and ID_ARTYKULU = {}", cement);
+    cancel(begin().first);
+    EXPECT_EQ(prices(), "14; 20");
+    save(begin().first);
+    EXPECT_EQ(prices(), "14; 43");
+    db.run("update CENA_ARTYKULU set SYM_WAL = 'EUR', PRZELICZNIK_WAL = 4.3, CENA_NETTO = 5, CENA_BRUTTO = 6.15" + ofCement);
+    EXPECT_EQ(show("select * from dbo.HX_Func_PobierzCeneDomSprz({}, 1)", cement), "21.5|26.45");
+    save(begin().first);
+    EXPECT_EQ(prices(), "14; 10");
+    db.run("update CENA_ARTYKULU set AKT_CEN_PRZY_DOSTAWIE = 0, CENA_NETTO = 5" + ofCement);
+    const auto [id, kept] = begin();
+    EXPECT_EQ(kept, 1);
+    save(id);
+    EXPECT_EQ(prices(), "14; 5");
+}

@@ -170,10 +170,7 @@ TEST(PriceRecalculation, FollowsTheSettingAndTheAnswer)
         text setting, button;
         int answer;
     } cases[] = {
-        {"", "", 0},
-        {"Tylko zakupu", "", 1},
-        {"Zakupu i sprzedaży", "Nie", 1},
-        {"Zakupu i sprzedaży", "Tak", 2},
+        {"", "", 0}, {"Tylko zakupu", "", 1}, {"Zakupu i sprzedaży", "Nie", 1}, {"Zakupu i sprzedaży", "Tak", 2}, {"Pytaj", "Tak", 2},
     };
     for (auto c : cases) {
         int answer = -1;

@@ -290,9 +290,15 @@ TEST_F(PositionForm, ReceiptKeepsItsDetailsAndMaySetTheSalePrice)
     desk.key(Key::F10);
     desk.answer("Czy zmienić domyślną cenę sprzedaży", "Tak");
     EXPECT_EQ(lines("OPIS, NR_SERII, CB_SPRZ_PZ"), "puszki 'B'|S'1|135.3");
-    EXPECT_EQ(db.value<decimal>("select CENA_NETTO from CENA_ARTYKULU where ID_ARTYKULU={} and ID_CENY={}", paint, retailPrice), 110);
+    const auto salePrice = [&] {
+        return db.value<decimal>("select CENA_NETTO from CENA_ARTYKULU where ID_ARTYKULU={} and ID_CENY={}", paint, retailPrice);
+    };
+    EXPECT_EQ(salePrice(), 100) << "the receipt may still be given up";
     dispatch(changeRecord);
     EXPECT_EQ(desk.field("Data ważności"), "2026-01-31");
+    desk.key(Key::Esc);
+    clerk.approve(document);
+    EXPECT_EQ(salePrice(), 110);
 }
 
 TEST_F(PositionForm, ChangedReceiptNeverFallsBelowWhatWasIssued)

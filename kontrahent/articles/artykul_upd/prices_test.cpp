@@ -17,6 +17,8 @@ protected:
     void buyPaint(decimal price)
     {
         const ref id = desk.company.open(sample::type::PZ);
+        db.execute("update DOKUMENT_MAGAZYNOWY set MARZOWY=(select MARZOWY from ARTYKUL where ID_ARTYKULU={}) where ID_DOK_MAGAZYNOWEGO={}",
+                   sample::paint, id);
         desk.company.add(id, {sample::paint, 1, price});
         warehouse::approve(db, id, {.prices = warehouse::allPrices});
     }
@@ -238,6 +240,10 @@ TEST_F(ArticlePrices, PromotionNeedsItsDaysInOrderAndAPriceOrAPercentage)
 {
     change(sample::paint);
     desk.press("Cena promocyjna");
+    desk.fill("Cena netto", "70");
+    desk.key(Key::F10);
+    desk.answer("do kiedy obowiązuje cena promocyjna!");
+    desk.fill("Cena netto", "0");
     desk.type("Data od", "20.06.2024");
     desk.type("Data do", "10.06.2024");
     desk.key(Key::F10);
@@ -256,6 +262,41 @@ TEST_F(ArticlePrices, ThatFollowADeliveryKeepToTheMarginScheme)
     db.execute("update CENA_ARTYKULU set CENA_NETTO=100, AKT_CEN_PRZY_DOSTAWIE=1 where ID_ARTYKULU={}", sample::paint);
     buyPaint(120);
     EXPECT_THAT(pricesOf(sample::paint), testing::StartsWith("227.6|246;")) << "23 % of what exceeds the 147.60 paid";
+}
+
+TEST_F(ArticlePrices, SetBeforeThePurchasePriceStay)
+{
+    db.execute("update CENA_KATEGORII set NARZUT=45");
+    db.execute("update ARTYKUL set CENA_ZAKUPU_NETTO=0, CENA_ZAKUPU_BRUTTO=0 where ID_ARTYKULU={}", sample::transport);
+    change(sample::transport);
+    const std::string before = pricesOf(sample::transport);
+    for (text price : {"50", "0,01", "60"}) desk.type("Cena zakupu netto", price);
+    desk.key(Key::F10);
+    EXPECT_THAT(before, testing::StartsWith("150|184.5;"));
+    EXPECT_THAT(pricesOf(sample::transport), testing::StartsWith("180|221.4;")) << "as the sale price stood to the first purchase price";
+}
+
+TEST_F(ArticlePrices, OfAContractorFollowTheMarginScheme)
+{
+    db.execute("insert into CENNIK_KONTRAHENTA (ID_KONTRAHENTA, ID_ARTYKULU, TRYB, CENA_NETTO, CENA_BRUTTO) values ({}, {}, 2, 90, 110.7)",
+               sample::customer, sample::paint);
+    db.execute("update ARTYKUL set MARZOWY=1 where ID_ARTYKULU={}", sample::paint);
+    EXPECT_EQ(show("select CENA_NETTO, CENA_BRUTTO from CENNIK_KONTRAHENTA where ID_ARTYKULU={}", sample::paint), "90|93.73");
+}
+
+TEST_F(ArticlePrices, AreNotLostToACategoryWithoutThemUnasked)
+{
+    db.execute("insert into KATEGORIA_ARTYKULU (ID_KATEGORII, ID_MAGAZYNU, NAZWA, ID_DOMYSLNEJ_CENY) values (90, 1, 'Bez hurtu', 1)");
+    db.execute("insert into CENA_KATEGORII (ID_KATEGORII, ID_CENY) values (90, 1)");
+    const std::string before = pricesOf(sample::paint);
+    change(sample::paint);
+    pick("Kategoria asortymentowa", "Bez hurtu");
+    desk.answer("nie ma cen: " + columnName(2), "Nie");
+    EXPECT_EQ(pricesOf(sample::paint), before);
+    pick("Kategoria asortymentowa", "Bez hurtu");
+    desk.answer("nie ma cen: " + columnName(2), "Tak");
+    desk.answer("Czy zaproponować nowe indeksy", "Nie");
+    EXPECT_EQ(pricesOf(sample::paint), "100|123");
 }
 
 }

@@ -108,6 +108,7 @@ TEST_F(ArticleForm, CancelledNewArticleCopyAndChangeLeaveNothingBehind)
     desk.key(Key::Esc);
     change(sample::cement);
     pick("Kategoria asortymentowa", "Ogólna");
+    desk.answer("nie ma cen: Specjalna.", "Tak");
     desk.answer("Czy zaproponować nowe indeksy", "Tak");
     desk.pick("VAT sprzedaży", "8%");
     desk.type("Cena zakupu netto", "28");
@@ -196,7 +197,7 @@ TEST_F(ArticleForm, NewPackagingIsOfferedItsGoodsByTheList)
     desk.answer("Nie wybrano towaru skojarzonego", "Tak");
     desk.answer("Czy na podstawie definicji Opakowania", "Tak");
     EXPECT_EQ(show("select RODZAJ, VAT_SPRZEDAZY, ID_OPAKOWANIA_REF is null from ARTYKUL where NAZWA='Beczka' order by ID_ARTYKULU"),
-              "Opakowanie|ZW|0; Towar|ZW|1");
+              "Opakowanie|ZW|0; Towar|23|1");
     EXPECT_EQ(show("select count(*) from LOG_ZMIAN where NAZWA='Beczka-Beczka'"), "1");
 }
 

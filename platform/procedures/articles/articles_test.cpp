@@ -76,6 +76,16 @@ TEST_F(ArticleRegister, ACopyHasItsOwnUnitsAndPricesAndLeavesNothingWhenDeleted)
     EXPECT_EQ(counts(), before);
 }
 
+TEST_F(ArticleRegister, PackagingIsSoldAsTaxedGoodsAtAPrice)
+{
+    db.execute("update ARTYKUL set VAT_SPRZEDAZY='ZW', VAT_ZAKUPU='ZW', CENA_ZAKUPU_BRUTTO=CENA_ZAKUPU_NETTO where ID_ARTYKULU={}", pallet);
+    db.execute("update CENA_ARTYKULU set CENA_NETTO=0, CENA_BRUTTO=0 where ID_ARTYKULU={}", pallet);
+    db.execute("update CENA_KATEGORII set NARZUT=50");
+    const ref goods = copyOf(pallet, true);
+    EXPECT_EQ(of("VAT_SPRZEDAZY, VAT_ZAKUPU, CENA_ZAKUPU_NETTO, CENA_ZAKUPU_BRUTTO", goods), "23 23 30 36.9");
+    EXPECT_THAT(of("CENA_NETTO, CENA_BRUTTO", goods, "CENA_ARTYKULU"), testing::StartsWith("45 55.35"));
+}
+
 TEST_F(ArticleRegister, AnOrderedArticleStays)
 {
     ref article = firm.article("Kielnia");
@@ -232,11 +242,15 @@ TEST_F(ArticleRegister, TwinsShareTheirDescriptionOnlyWhenTheCompanyWantsIt)
     db.call("HX_SynchroArtykuly", company, mainWarehouse, administrator, 102);
     EXPECT_EQ(of("PLU", twin), "7") << "the other's number is taken there";
 
-    // Its own prices come under the VAT that it now shares.
+    // Its own prices come under the VAT that it now shares, unless they agree with that already.
+    db.execute("update CENA_ARTYKULU set CENA_NETTO=81.28, CENA_BRUTTO=99.98 where ID_ARTYKULU={}", twin);
+    db.execute("update ARTYKUL set VAT_ZAKUPU='8' where ID_ARTYKULU={}", cement);
+    db.call("HX_SynchroArtykuly", company, mainWarehouse, administrator, 102);
+    EXPECT_THAT(of("CENA_NETTO, CENA_BRUTTO", twin, "CENA_ARTYKULU"), testing::StartsWith("81.28 99.98"));
     db.execute("update ARTYKUL set CENA_ZAKUPU_NETTO=10, CENA_ZAKUPU_BRUTTO=12.3, CENA_PROMOCJI_N=20, CENA_PROMOCJI_B=24.6"
                " where ID_ARTYKULU={}",
                twin);
-    db.execute("update ARTYKUL set VAT_SPRZEDAZY='8', VAT_ZAKUPU='8' where ID_ARTYKULU={}", cement);
+    db.execute("update ARTYKUL set VAT_SPRZEDAZY='8' where ID_ARTYKULU={}", cement);
     db.call("HX_SynchroArtykuly", company, mainWarehouse, administrator, 102);
     EXPECT_EQ(of("CENA_ZAKUPU_NETTO, CENA_ZAKUPU_BRUTTO, CENA_PROMOCJI_N, CENA_PROMOCJI_B", twin), "10 10.8 20 21.6");
 }

@@ -34,10 +34,7 @@ void primeCommercialDocument()
 bool changeCommercialDocument()
 {
     DOKUMENT_HANDLOWY_UPD(FormMode::change, CommercialPurpose::overDocument);
-    if (GLOBALRESPONSE != completed) return false;
-    if (!DOKH.update()) return true;
-    MSG_OSTRZEZENIE(FILEERRORMSG());
-    return false;
+    return GLOBALRESPONSE == completed;
 }
 
 }
@@ -53,7 +50,7 @@ bool Form::registerCommercialDocument()
 bool Form::addCommercialDocument()
 {
     primeCommercialDocument();
-    storeDeferral();
+    storeHeader();
     DOKUMENT_HANDLOWY_UPD(FormMode::create, CommercialPurpose::overDocument);
     const bool added = GLOBALRESPONSE == completed;
     if (added) followCommercialDocument();
@@ -71,7 +68,7 @@ void Form::followCommercialDocument()
         repricePositions();
     }
     if (DOKH.TRYBREJESTRACJI == Registration::deferred) MP_ODLOZONY = 1;
-    storeDeferral();
+    storeHeader();
 }
 
 // The user compares the VAT of an invoiced receipt with the supplier's document.

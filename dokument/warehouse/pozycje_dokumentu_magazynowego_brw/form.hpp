@@ -65,8 +65,7 @@ private:
     void showCounterpart();
     void showPackagingSettlement();
     void createHeader();
-    void storeHeader();
-    void storeDeferral();
+    bool storeHeader();
 
     // --- counterpart.cpp: the contractor or the target warehouse
     enum class Pick { taken, givenUp, vetoed };
@@ -144,7 +143,7 @@ private:
     bool documentChanged = false, linkedArticlesAdded = false;
     std::vector<Value> headerAtStart;
     Texts10 additionalFields, additionalFieldsAtStart;
-    std::string distinguisherAtStart, numberAtSetUp;
+    std::string numberAtSetUp;
     struct {
         date vat, invoice;
     } proposed;  // a day that was typed instead stays

@@ -156,7 +156,12 @@ void Form::proposeDates()
 // False = told why they stay as they were.
 bool Form::changeHeader(ref contractor, date day)
 {
-    return documentId() == 0 || runOrWarn("call HX_ZmienNaglowekDokMag({},{},{},{})", documentId(), contractor, day, GLO::ID_UZYTKOWNIKA);
+    if (documentId() == 0) return true;
+    HX_ZmienNaglowekDokMag typed;
+    Record(typed).copyFrom(DOKMAG.record());
+    typed.ID_KONTRAHENTA = contractor;
+    typed.DATA = day;
+    return runOrWarn(call(typed));
 }
 
 void Form::showCounterpart()
@@ -210,24 +215,12 @@ void Form::createHeader()
     Slots.run("XGMODDND2");
 }
 
-// The columns that the approving procedures do not take as arguments.
-void Form::storeHeader()
-{
-    std::string columns = sqlText("ODEBRAL={}", DOKMAG.ODEBRAL);
-    if (DOKMAG.WYROZNIK != autoNumber && CLIP(DOKMAG.WYROZNIK) != CLIP(distinguisherAtStart))
-        columns += sqlText(", WYROZNIK={}", DOKMAG.WYROZNIK);
-    if (TYPDMAG.FAKTURA == 1) columns += sqlText(", DATA_DH_WYMAGANA={}", DOKMAG.DATA_DH_WYMAGANA);
-    runOrWarn("update DOKUMENT_MAGAZYNOWY set " + columns + sqlText(" where ID_DOK_MAGAZYNOWEGO={}", documentId()));
-    storeDeferral();
-}
-
-void Form::storeDeferral()
+bool Form::storeHeader()
 {
     const byte wanted = MP_ODLOZONY ? Registration::deferred : Registration::ordinary;
     const byte opposite = MP_ODLOZONY ? Registration::ordinary : Registration::deferred;
-    if (DOKMAG.PRZYCHOD != 1 || DOKMAG.TRYBREJESTRACJI != opposite) return;
-    if (runOrWarn("update DOKUMENT_MAGAZYNOWY set TRYBREJESTRACJI={} where ID_DOK_MAGAZYNOWEGO={}", wanted, documentId()))
-        DOKMAG.TRYBREJESTRACJI = wanted;
+    if (DOKMAG.PRZYCHOD == 1 && DOKMAG.TRYBREJESTRACJI == opposite) DOKMAG.TRYBREJESTRACJI = wanted;
+    return changeHeader(DOKMAG.ID_KONTRAHENTA, DOKMAG.DATA);
 }
 
 void repricePositions()

@@ -55,9 +55,8 @@ void Form::save()
     if (!valid()) return;
     if (adding() && CZY_FAKTURA && !registerCommercialDocument()) return;
     holdCommercialDocument();
-    if (!vatAgrees() || !(adding() ? approve() : saveChange())) return;
+    if (!storeHeader() || !vatAgrees() || !(adding() ? approve() : saveChange())) return;
 
-    storeHeader();
     KLASYFIKATORY_ZAPISZ(documentTable, documentKey, documentId(), additionalFields);
     Response = completed;  // from here on nothing may take the document back
     DOKMAG.read(documentId());
@@ -91,7 +90,6 @@ bool Form::approve()
     const PricesFollowing targetPrices = transfer && !MP_ODLOZONY ? pricesAfterTransfer() : PricesFollowing::none;
     const ref contractorOrDeferral = transfer ? ref(MP_ODLOZONY) : DOKMAG.ID_KONTRAHENTA;
     const PricesFollowing ownPrices = priceRecalculation();
-    storeHeader();
     const auto& d = DOKMAG;
     QZ_ZatwierdzDokumentMagazynowy approval{.document = documentId(),
                                             .day = d.DATA,

@@ -111,7 +111,6 @@ void Form::Open()
     if (resumed && adding()) resumeAdding();
     setTitle();
     offerTypes();
-    distinguisherAtStart = DOKMAG.WYROZNIK;
     additionalFieldsAtStart = additionalFields;
     Employee.show();
     if (frozen()) Cancel.caption = descriptiveOnly ? "&Anuluj" : "&Zamknij";

@@ -1,6 +1,7 @@
 // Another contractor, day or term on an open document, and what follows from it.
 #include "platform/procedures/commercial/fixture.hpp"
 #include "platform/procedures/orders/realization.hpp"
+#include "platform/procedures/warehouse/calls.hpp"
 
 using namespace sample;
 
@@ -17,7 +18,10 @@ struct Headers : InvoicedCompany {
     }
     void give(ref document, ref contractor, date day = TODAY())
     {
-        db.call("HX_ZmienNaglowekDokMag", document, contractor, day, administrator);
+        auto typed = db.records<HX_ZmienNaglowekDokMag>("select * from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = {}", document).at(0);
+        typed.ID_KONTRAHENTA = contractor;
+        typed.DATA = day;
+        db.run(call(typed));
     }
     void type(ref invoice, const std::function<void(HX_ZmienNaglowekDokHandl&)>& change)
     {

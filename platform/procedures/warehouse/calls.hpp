@@ -19,6 +19,18 @@ struct QZ_DodajDokumentMagazynowy : Group {
     COLUMN(bool,    marginVat, "optional");
 };
 
+// The header of an open document as it was typed, by the names of its columns.
+struct HX_ZmienNaglowekDokMag : Group {
+    static constexpr auto procedure = "HX_ZmienNaglowekDokMag";
+    COLUMN(ref,      ID_DOK_MAGAZYNOWEGO);
+    COLUMN(ref,      ID_KONTRAHENTA);  // a transfer has none
+    COLUMN(date,     DATA);
+    COLUMN(date,     DATA_DH_WYMAGANA);
+    COLUMN(Text<50>, ODEBRAL);
+    COLUMN(Text<20>, WYROZNIK);
+    COLUMN(byte,     TRYBREJESTRACJI);
+};
+
 struct QZ_DodajWTleDokumentMagazynowy : Group {
     static constexpr auto procedure = "QZ_DodajWTleDokumentMagazynowy";
     COLUMN(ref,        company);

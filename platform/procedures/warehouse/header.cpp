@@ -2,6 +2,7 @@
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/reservations.hpp"
 #include "platform/procedures/prices/terms.hpp"
+#include "platform/procedures/warehouse/calls.hpp"
 #include "platform/procedures/warehouse/stock.hpp"
 #include "platform/values/workingdays.hpp"
 
@@ -169,20 +170,15 @@ std::string tiesToContractor(Server& db, ref contractor, const std::string& posi
     return ties;
 }
 
-namespace {
-struct Change : Group {
-    COLUMN(ref,  document);
-    COLUMN(ref,  contractor);
-    COLUMN(date, day);
-    COLUMN(ref,  user);
-};
-Rows change(Server& db, const Change& a)
+static Rows store(Server& db, const HX_ZmienNaglowekDokMag& a)
 {
-    const Document d = openDocument(db, a.document, a.user);
-    if (!d.ID_MAGAZYNU_DOCELOWEGO) changeContractor(db, d, a.contractor);
-    changeDay(db, readDocument(db, d.id()), a.day);
+    const Document d = openDocument(db, a.ID_DOK_MAGAZYNOWEGO);
+    if (!d.ID_MAGAZYNU_DOCELOWEGO) changeContractor(db, d, a.ID_KONTRAHENTA);
+    changeDay(db, readDocument(db, d.id()), a.DATA);
+    updateRow(db, headers, d.id(),
+              {{"DATA_DH_WYMAGANA", a.DATA_DH_WYMAGANA}, {"ODEBRAL", a.ODEBRAL}, {"TRYBREJESTRACJI", a.TRYBREJESTRACJI}});
+    if (a.WYROZNIK != numbering::pending) updateRow(db, headers, d.id(), {{"WYROZNIK", a.WYROZNIK}});
     return {};
 }
-const Procedure registered{"HX_ZmienNaglowekDokMag", change};
-}
+static const Procedure registered{store};
 }

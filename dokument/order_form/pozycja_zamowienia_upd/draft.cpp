@@ -77,7 +77,7 @@ decimal Draft::takeOffer()
     const auto offer = findOffer({.unit = fromCustomer() ? TradeSide::sale : TradeSide::purchase,
                                   .contractor = ZAM.ID_KONTRAHENTA,
                                   .lastPrice = true,
-                                  .salePrice = fromCustomer() && !startsWith(ART.RODZAJ, "O"),
+                                  .salePrice = fromCustomer(),
                                   .day = ZAM.DATA,
                                   .currency = ZAM.SYM_WAL,
                                   .mayLack = true});

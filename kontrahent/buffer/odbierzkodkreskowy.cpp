@@ -1,7 +1,9 @@
 // From a scanned code to its article, unit and quantity, and to the article's position on what is being edited.
 #include "kontrahent/articles/codelookup.hpp"
 #include "kontrahent/buffer.hpp"
+#include "platform/common/printouts/files.hpp"
 #include "platform/procedures/common/amounts.hpp"
+#include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/runtime/threads.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/scanner.hpp"
@@ -153,6 +155,10 @@ ScanResult ODBIERZKODKRESKOWY(ScanContext context, text scanned, BARCODE_INFO& i
     const bool known = match->article && !ART.read(match->article);
     if (!known || (side == Side::sale && ART.STAN == ART.ZAREZERWOWANO)) display().beep(150, 16);
     if (!known) return ScanResult::unknown;
+    if (context != ScanContext::stocktaking && !doneOrWarned([] { refuseUnsaved(database(), ART.ID_ARTYKULU); })) {
+        info = {};
+        return ScanResult::ignored;  // told already
+    }
     if (info.NQUANTITY == 0 && info.NTYPE != BarcodeType::inStore && isDivisible(unitOfCode(side))) info.NQUANTITY = quantityNotGiven;
     weighByAmount(info, ART.ID_ARTYKULU, unitOfCode(side), sellsByGross(context));
     if (side == Side::purchase) info.NAMOUNT = 0;  // the label's price is that of a sale

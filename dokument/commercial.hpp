@@ -19,10 +19,8 @@ void MP_OdlozoneWCzasie(WarehouseOrCommercial);
 // Adds a position to DOKH (request 1), or hands the one in POZDOKMAGV to its form (2, 3); response 1 = done.
 // The form keeps the map of the invoice's warehouse documents (LADUJDMFAKTURY, CZYSCDMFAKTURY).
 // 1 = the marked articles were added at once.
-byte POZYCJA_DOKUMENTU_HANDLOWEGO_UPD_PRE(FormMode mode, ArticleSource source = ArticleSource::list, decimal quantity = 0,
-                                          decimal grossPrice = 0, byte retail = 0);
-// Whether a scanned position of a warehouse or commercial document skips its form, and with what quantity.
-void PodajIloscSzybkiejSprzedazy(DocumentFamily, byte& quick, decimal& quantity);
+byte POZYCJA_DOKUMENTU_HANDLOWEGO_UPD_PRE(FormMode mode, ArticleSource source = ArticleSource::list, const Chosen& chosen = {},
+                                          byte retail = 0);
 
 enum class CommercialPurpose : int16 {
     plain = 0,

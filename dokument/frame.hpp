@@ -1,18 +1,20 @@
 // What all document windows lean on: checks, the article list, small services and dialogs.
 // A window procedure takes its request from GLOBALREQUEST and leaves 1 (completed) or 2 (cancelled) in GLOBALRESPONSE.
 #pragma once
+#include "kontrahent/chosen.hpp"
 #include "platform/tables/globals.hpp"
 #include "platform/values/family.hpp"
+#include <optional>
 #include <utility>
 
 // The bare frame: a hidden window that closes as soon as it has opened, after the events that wait for its thread.
 void OKNOBEZSENSU();
 
 // --- The article list on its own thread
-// Waits until the user picks an article for the document; the list stays open for the next position.
-// True and response 1: the id stands in ART.ID_ARTYKULU (the row is not read). False and response 2: nothing picked.
+// Waits until the user picks an article for the document; the list stays open for the next position. Response 1, and the id stands in
+// ART.ID_ARTYKULU (the row is not read); or nothing and response 2.
 // Before the call: the list's context in GLO::KONTEKST, GLO::KONTEKST_ARTYKULU and PARAMETRYRPORTUG.ID.
-bool chooseArticle(const CallingDocument& document);
+std::optional<Chosen> chooseArticle(const CallingDocument& document);
 // For the Kill of a document form: the list, which stays open, no longer answers to this thread.
 void releaseArticleList();
 // Closes the list that serves documents, or the one from the menu on `thread`, and waits for it. 1 = refused and told.
@@ -76,9 +78,8 @@ void OPIS_POZYCJI_UPD(int32 marks = 0);
 void NRSERYJNE(ref position, text serialNumber, date expiry);
 // Additional fields of a position; modes 1 and 2 store them, others only show. True = stored.
 bool POLA_DODATKOWE_POZ_MAG(ref id, byte mode, text table = "", text keyColumn = "");
-// Finds the delivery of an instance code or serial number. 1: the article is in ART, its unit in GLO::ID_JEDNOSTKI_KRES,
-// the delivery in GLO::IDPOZDOSTAWY and GLO::DATADOSTAWY. 0: told.
-byte ODBIERZKODEGZSERII(ref unused, DocumentFamily, text codeKind, text code);
+// One of the goods with an index, instance code or serial number, from their delivery; the article is in ART. Nothing: told.
+std::optional<Chosen> ODBIERZKODEGZSERII(DocumentFamily, text codeKind, text code);
 // Which prices of its articles a purchase changes. May ask the user.
 enum class PricesFollowing : byte { none = 0, purchase = 1, purchaseAndSale = 2 };
 PricesFollowing USTALPRZELICZANIECEN();

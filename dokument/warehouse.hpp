@@ -1,5 +1,6 @@
 // Warehouse documents: their list, their form and the form of a position.
 #pragma once
+#include "kontrahent/chosen.hpp"
 #include "platform/values/family.hpp"
 #include "platform/values/fields.hpp"
 
@@ -42,25 +43,26 @@ void ZERUJSTAN();
 // The form of the document in DOKMAG; response 1 = saved or approved.
 void POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(FormMode mode, byte descriptiveOnly = 0, const NewDocument& = {});
 
-// Where a dispatcher takes a new position's article from: the user picks it, or it is in ART and goes on without a window, if it can.
+// Where a dispatcher takes a new position's article from: the user picks it, or it was chosen already and goes on without a window, if
+// it can.
 enum class ArticleSource : byte {
     list = 0,
     buffer = 1,
     bufferEvenIfRepeated = 2,  // without the warning of a repeated article
-    retailQuantity = 10,       // the retail desk gives the quantity of packaging
+    retailQuantity = 10,       // the retail desk gives the quantity of packaging: below 0 what came back
 };
 // Which of the two quantities of packaging a given one is.
 enum class PackagingDirection : byte { none = 0, issued = 1, received = 2 };
 
 // Adds a position to DOKMAG (request 1) or hands the one in POZDOKMAGV to its form. 1 = the marked articles were added at once.
-byte POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD_PRE(FormMode mode, ArticleSource source = ArticleSource::list, decimal quantity = 0,
-                                            decimal grossPrice = 0);
+byte POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD_PRE(FormMode mode, ArticleSource source = ArticleSource::list, const Chosen& chosen = {});
 // The form of the position in POZDMAG: request 1 adds, 2 changes, 3 deletes; response 1 = done on the server.
-// `ZapiszOdRazu` 1 stores a valid position without showing the window.
+// `ZapiszOdRazu` 1 stores a valid position without showing the window, a corrected one with quantity 0. The unit and the quantity of what
+// was chosen for a new one stand in POZDMAG.
 void POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD(FormMode TrybDokumentu, ref IdCeny = 0, text NazwaCeny = "", byte KorektaDokumentu = 0,
                                         text SymbolWaluty = "", decimal KursWaluty = 0, text TekstPomijany = "", byte ZapiszOdRazu = 0,
-                                        decimal IloscPoczatkowa = 0, decimal CenaBruttoPoczatkowa = 0);
-// The same for returnable packaging. An article from the buffer is stored with `quantity`, without the window.
+                                        const Chosen& chosen = {});
+// The same for returnable packaging. A chosen article is stored with `quantity` of the position's unit, without the window.
 void POZYCJA_DOKUMENTU_MAGAZYNOWEGO_OP(FormMode mode, ref unused = 0, text currency = "", decimal rate = 0,
                                        ArticleSource source = ArticleSource::list, decimal quantity = 0,
-                                       PackagingDirection direction = PackagingDirection::none);
+                                       PackagingDirection direction = PackagingDirection::none, ref delivery = 0);

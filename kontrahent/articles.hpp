@@ -1,11 +1,14 @@
 // Articles: their lists, their filter and their form.
 // A window procedure takes its request from GLOBALREQUEST and leaves 1 (completed) or 2 (cancelled) in GLOBALRESPONSE.
 #pragma once
-#include "platform/values/fields.hpp"
+#include "kontrahent/chosen.hpp"
+#include <optional>
 
 // The list. Request 4 picks: the article is left in ART, or a condition on the marked ones in GLO::ARTYKUL_RESPONSE.
 // On the thread GLO::ARTYKUL_THREAD it serves the document form on GLO::ARTYKUL_CALL_THREAD and stays open.
 void ARTYKUL_BRW();
+// What it answers to that form, which takes it; nothing = the person has chosen nothing yet.
+extern std::optional<Chosen> answerOfArticleList;
 
 // The short list for picking, in the mode named by GLO::KONTEKST; starts on ART2 and leaves the article there.
 void SUROWCE_BRW(ref warehouse = 0);

@@ -2,6 +2,8 @@
 #pragma once
 #include "platform/values/fields.hpp"
 
+struct Chosen;
+
 // --- Categories
 // Fills ART_DRZEWKO (what 1), ART_DRZEWKOTREE (2) or both (0), unless ART_DRZEWKO_LOADED is set and they hold that warehouse.
 void LADUJKOLEJKEDRZEWKA(ref warehouse, byte what);
@@ -26,9 +28,10 @@ void FUNDUSZ_PROMOCJI_ROLNEJ_UPD();
 void KATEGORIA_ARTYKULOW_SRC_BRW();
 
 // --- For the article in ART
-// Its deliveries up to a day, 0 = today. While GLO::WYBORZDOSTAWYOK is 1 one can be chosen: response 1, with GLO::IDPOZDOSTAWY and
-// GLO::IDPOZDOSTAWY_ILOSC (0 = ask for the quantity). Zamknij answers 1 too, unless under request 4, and leaves both 0.
+// Its deliveries up to a day, 0 = today.
 void DOSTAWYARTYKULU(date day = 0);
+// The same to choose one from, with all that is left of it or with one of its instances. False = given up, and `chosen` stays as it was.
+bool chooseDelivery(Chosen& chosen, date day = 0);
 // Its turnover, with one contractor or (0) all.
 void HISTORIA_ARTYKULU_BRW(ref contractor);
 // The summary of the turnover in the common range of dates: mode 0 of the rows that PARAMETRYRPORTUG describes, 1 of the articles

@@ -298,7 +298,6 @@ void importPositions(const std::string& path)
                == BUTTON::YES;
     Import positions(readExchangeFile(path), updatePrices);
     positions.run();
-    GLO::IDPOZDOSTAWY = 0;
     positions.tellOmissions();
 }
 

@@ -173,10 +173,7 @@ private:
     void find(std::string code, bool fromScanner)
     {
         const KeptBuffers kept{ART};
-        BARCODE_INFO info;
-        ref position;
-        std::string side = kind;
-        const ScanResult result = ODBIERZKODKRESKOWY(ScanContext::clipboard, code, info, position, side);
+        const ScanResult result = ODBIERZKODKRESKOWY(ScanContext::clipboard, code, 0, kind).result;
         select(Rows);
         if (result == ScanResult::ignored) return;
         const bool known = result == ScanResult::position || result == ScanResult::article;

@@ -6,6 +6,7 @@
 #include "dokument/frame/positionoffer.hpp"
 #include "dokument/warehouse.hpp"
 #include "dokument/warehouse/positioncalls.hpp"
+#include "kontrahent/articles/codelookup.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/procedures/commercial/vatcode.hpp"
 #include "platform/services/amounts.hpp"
@@ -52,9 +53,9 @@ void priceInCurrency(const PositionOffer& offer)
     POZDMAG.CENA_BRUTTO = ROUND(POZDMAG.CENA_BRUTTO_WAL * rate, grosz);
 }
 
-void primeCommercialPosition(PositionOffer offer)
+void primeCommercialPosition(PositionOffer offer, const Chosen& chosen, const prices::Portion& portion)
 {
-    primePosition(offer);
+    primePosition(offer, chosen, portion);
     POZDMAG.ID_DOK_HANDLOWEGO = DOKH.ID_DOKUMENTU_HANDLOWEGO;
     POZDMAG.KOD_VAT = vatCode();
     if (POZDMAG.KOD_VAT == "0" || POZDMAG.KOD_VAT == "--") offer.CENA_BRUTTO = offer.CENA_NETTO;
@@ -74,8 +75,8 @@ bool attachedMayTake(byte request)
 
 class InvoicePosition {
 public:
-    InvoicePosition(FormMode mode, ArticleSource source, decimal quantity, decimal grossPrice, bool retail)
-        : mode(mode), retail(retail), source(source), quantity(quantity), grossPrice(grossPrice)
+    InvoicePosition(FormMode mode, ArticleSource source, const Chosen& chosen, bool retail)
+        : mode(mode), retail(retail), source(source), chosen(chosen)
     {
         if (retail && state != FormMode::create) state = FormMode::view;  // the retail desk has slots only for a new receipt
         if (TYPDH.ID_TYPU != DOKH.ID_TYPU) TYPDH.read(DOKH.ID_TYPU);
@@ -88,7 +89,7 @@ public:
         if (request != insertRecord) openStored(request, POZDOKMAGV.ID_POZ_DOK_MAG, POZDOKMAGV.ID_ARTYKULU);
         else if (source == ArticleSource::buffer) add();
         else if (articleChosen()) {
-            addedMarked = ILEZAZNACZONYCH(MarkKind::articles) > 0;
+            addedMarked = chosen.marked;
             addedMarked ? addMarked() : add();
         }
         GLOBALRESPONSE = done ? completed : cancelled;
@@ -97,12 +98,6 @@ public:
 private:
     bool articleChosen()
     {
-        if (isSale()) {
-            GLO::WYBORZDOSTAWYOK = 1;
-            GLO::IDPOZDOSTAWY = 0;
-            GLO::IDPOZDOSTAWY_ILOSC = 0;
-            GLO::DATADOSTAWY = DOKH.DATA_SPRZEDAZY;
-        }
         GLO::KONTEKST_ARTYKULU = std::string(isSale() ? "Rozchód" : "Przychód") + (DOKH.MARZOWY == 1 ? "M" : "");
         PARAMETRYRPORTUG = {};
         PARAMETRYRPORTUG.ID = DOKH.ID_KONTRAHENTA;
@@ -112,16 +107,18 @@ private:
         document.RODZAJ = "DH";
         document.SYGNATURA = text(TYPDH.SYGNATURA);
         document.UZYCIE = MarkKind::commercialDocuments;
-        const bool chosen = chooseArticle(document);
+        if (isSale()) document.deliveriesOf = DOKH.DATA_SPRZEDAZY;
+        const std::optional<Chosen> picked = chooseArticle(document);
         GLO::KONTEKST = context;
-        return slotsAllowAdding(chosen) && chosen;
+        article = ART.ID_ARTYKULU;
+        if (picked) chosen = *picked;
+        return slotsAllowAdding(picked.has_value()) && picked;
     }
 
-    bool slotsAllowAdding(bool chosen)
+    bool slotsAllowAdding(bool picked)
     {
-        article = ART.ID_ARTYKULU;
         return slots.allowPosition(request, 0, [&](SlotVariables& slot) {
-            if (slots.running().ends_with("YD1")) slot.give("$CzyWybranoArtykul", "tinyint", chosen);
+            if (slots.running().ends_with("YD1")) slot.give("$CzyWybranoArtykul", "tinyint", picked);
         });
     }
 
@@ -134,7 +131,7 @@ private:
 
     bool articleAccepted()
     {
-        article = ART.ID_ARTYKULU;
+        article = chosen.article;
         if (ART.read(article)) {
             if (const std::string why = FILEERRORMSG(); !why.empty()) MSG_OSTRZEZENIE(why);
             return false;
@@ -145,8 +142,11 @@ private:
     void add()
     {
         if (!articleAccepted() || !takeBackgroundDocument() || !vatCodeIfAdmitted()) return;
-        if (source == ArticleSource::buffer && isSale() && !deliveryChosenIfNeeded(DOKH.DATA_SPRZEDAZY)) return;
-        const auto offer = findOffer({.unit = documentIs("WZ") ? TradeSide::sale : TradeSide::purchase,
+        if (source == ArticleSource::buffer && isSale() && !deliveryChosenIfNeeded(chosen, DOKH.DATA_SPRZEDAZY)) return;
+        weighLabel(chosen, isGross(DOKH.OBLICZANIE_WG_CEN), isSale());
+        const bool atOnce = storedAtOnce(DocumentFamily::commercial, source, chosen);
+        const prices::Portion portion = portionOf(chosen, documentIs("WZ") ? TradeSide::sale : TradeSide::purchase);
+        const auto offer = findOffer({.unit = portion.unit.id,
                                       .contractor = DOKH.ID_KONTRAHENTA,
                                       .lastPrice = !retail || DOKH.ID_KONTRAHENTA != GLO::ID_KONTR_SPRZEDAZY,
                                       .warehouseDocument = DOKMAG.ID_DOK_MAGAZYNOWEGO,
@@ -156,19 +156,22 @@ private:
         if (!offer) return;
         const bool asks = offer->ID_POZYCJI && source == ArticleSource::list && !(retail && settingIs("u", "DetalPozPoPoz"));
         const RepeatedArticle repeated = asks ? askAboutRepeated() : RepeatedArticle::add;
-        if (repeated == RepeatedArticle::add) openNew(*offer);
+        if (repeated == RepeatedArticle::add) openNew(*offer, portion, atOnce);
         if (repeated == RepeatedArticle::change)
             openStored(changeRecord, repeatedPosition(*offer, POZDOKMAGV.ID_DOK_HANDLOWEGO == DOKH.ID_DOKUMENTU_HANDLOWEGO), article);
     }
 
-    void openNew(const PositionOffer& offer)
+    void openNew(const PositionOffer& offer, const prices::Portion& portion, bool atOnce)
     {
-        primeCommercialPosition(offer);
-        presetQuantityOf(DocumentFamily::commercial, source, quantity, grossPrice);
+        primeCommercialPosition(offer, chosen, portion);
         GLOBALREQUEST = insertRecord;
-        if (isPackaging()) return openPackaging(source, quantity, isSale() ? PackagingDirection::issued : PackagingDirection::received);
+        if (isPackaging()) {
+            addPackaging(mode, DOKH.SYM_WAL, DOKH.PRZELICZNIK_WAL_PZ, atOnce, chosen,
+                         isSale() ? PackagingDirection::issued : PackagingDirection::received);
+            return afterPackaging();
+        }
         POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD(mode, offer.ID_CENY, offer.NAZWA_CENY, 0, DOKH.SYM_WAL, DOKH.PRZELICZNIK_WAL_PZ, offer.OPIS,
-                                           byte(source), quantity, grossPrice);
+                                           atOnce, chosen);
         afterGoods(POZDMAG.ID_POZ_DOK_MAG);
     }
 
@@ -188,6 +191,7 @@ private:
         if (!slots.allowPosition(request, position) || !readStored(asked, position)) return;
         GLOBALREQUEST = asked;
         if (isPackaging() && source == ArticleSource::retailQuantity) {
+            const decimal quantity = portionOf(chosen, TradeSide::none).storageUnits / POZDMAG.PRZELICZNIK;
             const bool returned = isSale() && quantity < 0;
             return openPackaging(source, returned ? -quantity : quantity,
                                  returned ? PackagingDirection::received : PackagingDirection::issued);
@@ -200,6 +204,11 @@ private:
     void openPackaging(ArticleSource from, decimal given, PackagingDirection direction)
     {
         POZYCJA_DOKUMENTU_MAGAZYNOWEGO_OP(mode, 0, DOKH.SYM_WAL, DOKH.PRZELICZNIK_WAL_PZ, from, given, direction);
+        afterPackaging();
+    }
+
+    void afterPackaging()
+    {
         done = GLOBALRESPONSE == completed;
         leavePositionForList();
     }
@@ -233,11 +242,10 @@ private:
     const FormMode mode;
     FormMode state = mode == FormMode::resume ? FormMode(DOKH.FLAGA_STANU) : mode;
     const bool retail;
-    ArticleSource source;
-    decimal quantity, grossPrice;
+    const ArticleSource source;
+    Chosen chosen;
     ref article;
     bool done = false;
-    ForgetsArticle forgets;
     Window unseen{"Pozycja_Dokumentu_Handlowego_Upd_Pre", ""};  // slots belong to a window
     FormSlots slots{unseen,
                     {.prefix = retail ? "XGHS" : "XGHO",
@@ -251,7 +259,7 @@ private:
 
 }
 
-byte POZYCJA_DOKUMENTU_HANDLOWEGO_UPD_PRE(FormMode mode, ArticleSource source, decimal quantity, decimal grossPrice, byte retail)
+byte POZYCJA_DOKUMENTU_HANDLOWEGO_UPD_PRE(FormMode mode, ArticleSource source, const Chosen& chosen, byte retail)
 {
-    return InvoicePosition{mode, source, quantity, grossPrice, retail == 1}.run();
+    return InvoicePosition{mode, source, chosen, retail == 1}.run();
 }

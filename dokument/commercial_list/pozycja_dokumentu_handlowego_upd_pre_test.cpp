@@ -70,10 +70,10 @@ protected:
     {
         call(request, [=, this] {
             DOKH.read(invoice);
-            ART.ID_ARTYKULU = article;
             PozostalyLimitKupiecki.amounts.fill(unlimitedCredit);
             KontekstPozycjiDokumentu = {DocumentFamily::commercial, 0};
-            POZYCJA_DOKUMENTU_HANDLOWEGO_UPD_PRE(FormMode::create, source, quantity, 0, retail);
+            POZYCJA_DOKUMENTU_HANDLOWEGO_UPD_PRE(FormMode::create, source,
+                                                 {.article = article, .quantity = Quantity::inUsualUnits(quantity)}, retail);
         });
     }
     void add(ref article, decimal quantity = 1, byte retail = 0)
@@ -229,5 +229,26 @@ TEST_F(InvoicePositions, ListAndReaderServeAnInvoiceInACurrency)
     openList(true);
     desk.scan(cementBarcode);
     EXPECT_EQ(positions("ILOSC"), "3");
+    desk.key(Key::Esc);
+}
+
+// With packs as the usual unit. The label says what the whole of it costs, in złoty; the reader finds it again.
+TEST_F(InvoicePositions, ALabelledPackCostsWhatItsLabelSays)
+{
+    set("s", "FormKodWagowy", "2?PPPPPWWWWW?");
+    changeArticle(screws, "PLU=7043, ID_JEDNOSTKI_SPRZ=(select ID_JEDNOSTKI from JEDNOSTKA where ID_ARTYKULU=2 and SKROT='op')");
+    const text at20 = "2007043020000", at25 = "2007043025000", columns = "ILOSC, JEDNOSTKA, CENA_BRUTTO, CENA_BRUTTO_WAL";
+    beginInvoice("FV", "DOK_WAL=1, DOK_WAL_KRAJOWY=1, SYM_WAL='EUR', PRZELICZNIK_WAL=4, PRZELICZNIK_WAL_PZ=4, OBLICZANIE_WG_CEN='Brutto'");
+    openList();
+    for (text label : {at25, at20}) desk.scan(label);
+    EXPECT_EQ(positions(columns), "100|op|25|6.25; 100|op|20|5");
+    desk.press("Tryb dodawania");
+    desk.scan(at20);
+    EXPECT_EQ(positions(columns), "100|op|25|6.25");
+    desk.scan(at20);
+    desk.answer("Nie znaleziono pozycji z artykułem o podanym kodzie kreskowym");
+    desk.press("Tryb odejmowania");
+    desk.scan(at20);
+    EXPECT_EQ(positions(columns), "100|op|25|6.25");
     desk.key(Key::Esc);
 }

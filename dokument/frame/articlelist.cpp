@@ -1,5 +1,5 @@
 // The article list serves document forms from a thread of its own, so that it stays open from one position to the next.
-// The form sets GLO::ARTYKUL_CALL_THREAD and waits; the list answers in GLO::ID_REK_REQUEST and posts Chosen or ListClosed.
+// The form sets GLO::ARTYKUL_CALL_THREAD and waits; the list leaves its answer and posts Chosen, or ListClosed.
 #include "dokument/frame.hpp"
 #include "kontrahent/articles.hpp"
 #include "platform/kadris/window.hpp"
@@ -30,7 +30,8 @@ private:
         else if (event() == Event::BlockedClick || event() == Event::ToFront) ::post(Event::ToFront, listThread);
         return notifyLevel;
     }
-    static bool answeredBeforeEnding() { return GLO::ARTYKUL_CALL_THREAD == THREAD() && GLO::ARTYKUL_GLOBALRESPONSE == completed; }
+
+    static bool answeredBeforeEnding() { return GLO::ARTYKUL_CALL_THREAD == THREAD() && answerOfArticleList; }
 
     int32 listThread;
 };
@@ -68,7 +69,7 @@ bool closeOtherLists()
 void askList(const CallingDocument& document)
 {
     GLO::ARTYKUL_CALL_THREAD = THREAD();
-    GLO::ARTYKUL_GLOBALRESPONSE = cancelled;
+    answerOfArticleList.reset();
     GLO::DOKUMENTGRUPA = document;
     if (GLO::ARTYKUL_THREAD != 0) {
         GLO::ID_REK_REQUEST = 0;
@@ -81,19 +82,17 @@ void askList(const CallingDocument& document)
 
 }
 
-bool chooseArticle(const CallingDocument& document)
+std::optional<Chosen> chooseArticle(const CallingDocument& document)
 {
     GLOBALRESPONSE = cancelled;
-    if (GLO::BRWOPENING == 1 || !closeOtherLists()) return false;
+    if (GLO::BRWOPENING == 1 || !closeOtherLists()) return {};
     askList(document);
-    bool chosen = OknoSyf{GLO::ARTYKUL_THREAD}.Run() == completed;
-    if (chosen) ART.ID_ARTYKULU = GLO::ID_REK_REQUEST;
+    std::optional<Chosen> chosen;
+    if (OknoSyf{GLO::ARTYKUL_THREAD}.Run() == completed) chosen = std::exchange(answerOfArticleList, {});
+    if (chosen) ART.ID_ARTYKULU = chosen->article;
     if (GLO::ARTYKUL_CALL_THREAD == THREAD()) {
         GLO::DOKUMENTGRUPA = {};
-        if (GLO::ARTYKUL_THREAD == 0) {
-            GLO::ARTYKUL_CALL_THREAD = 0;
-            GLO::ARTYKUL_GLOBALRESPONSE = cancelled;
-        }
+        if (GLO::ARTYKUL_THREAD == 0) GLO::ARTYKUL_CALL_THREAD = 0;
     }
     post(Event::ToFront, THREAD());
     return chosen;

@@ -15,7 +15,7 @@ void ask(Desk& desk, ref& answer, text condition = "")
     desk.open([&answer, condition] {
         GLO::KONTEKST_ARTYKULU = "Przychód";
         GLO::KONTEKST = condition;
-        answer = chooseArticle({}) ? ART.ID_ARTYKULU : ref();
+        answer = chooseArticle({}).value_or(Chosen{}).article;
         releaseArticleList();
     });
 }

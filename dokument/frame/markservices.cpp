@@ -68,7 +68,8 @@ void DodajZaznaczoneArtykulyNaDokument(DocumentFamily kind, date day, ref docume
                                                     .family = int32(kind),
                                                     .day = day,
                                                     .user = user,
-                                                    .deleteSettled = true}));
+                                                    .deleteSettled = true,
+                                                    .defaultUnit = true}));
     if (added && kind == DocumentFamily::commercial) initialiseAdditionalFields(document);
     EXECSQL("delete from bufor where id_bufora={}", buffer);
     ODZNACZALLSQL(MarkKind::articles);

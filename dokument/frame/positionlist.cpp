@@ -142,16 +142,16 @@ bool PositionList::alters(const std::function<void()>& run)
     return goods() != before;
 }
 
-bool PositionList::dispatch(byte request, FormMode asMode, ArticleSource source, decimal quantity, decimal grossPrice)
+bool PositionList::dispatch(byte request, FormMode asMode, ArticleSource source, const Chosen& chosen)
 {
     GLOBALREQUEST = request;
     GLOBALRESPONSE = 0;
     KontekstPozycjiDokumentu = {form.atDesk ? DocumentFamily::retail : form.family, limitLifted};
     const bool altered = alters([&] {
-        if (ofWarehouse()) POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD_PRE(asMode, source, quantity, grossPrice);
+        if (ofWarehouse()) POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD_PRE(asMode, source, chosen);
         else {
             GLO::KONTEKST = "ArtykułNaDH";
-            POZYCJA_DOKUMENTU_HANDLOWEGO_UPD_PRE(asMode, source, quantity, grossPrice, form.atDesk);
+            POZYCJA_DOKUMENTU_HANDLOWEGO_UPD_PRE(asMode, source, chosen, form.atDesk);
             GLO::KONTEKST = "";
         }
     });

@@ -61,7 +61,7 @@ public:
     // Whether positions come, go or change their quantity meanwhile: after what was given up, closing need not ask.
     bool alters(const std::function<void()>& run);
     // True: one position was stored or deleted.
-    bool dispatch(byte request, FormMode asMode, ArticleSource source = ArticleSource::list, decimal quantity = 0, decimal grossPrice = 0);
+    bool dispatch(byte request, FormMode asMode, ArticleSource source = ArticleSource::list, const Chosen& = {});
 
     bool changed = false;       // anything in them
     bool goodsChanged = false;  // by adding, changing or deleting

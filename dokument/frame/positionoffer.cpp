@@ -1,17 +1,12 @@
 #include "dokument/frame/positionoffer.hpp"
-#include "dokument/commercial.hpp"
 #include "dokument/warehouse/positioncalls.hpp"
-#include "kontrahent/articles/codelookup.hpp"
-#include "kontrahent/buffer.hpp"
 #include "kontrahent/dictionaries.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/procedures/common/amounts.hpp"
 #include "platform/services/messages.hpp"
-#include "platform/services/scanner.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/artykul.hpp"
-#include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/tables/globals.hpp"
 #include "platform/tables/jednostka.hpp"
@@ -19,22 +14,10 @@
 
 using namespace position_calls;
 
-namespace {
-
-ref proposedUnit(TradeSide side)
-{
-    if (GLO::ID_JEDNOSTKI_KRES > 0) return GLO::ID_JEDNOSTKI_KRES;
-    if (side == TradeSide::purchase && ART.ID_JEDNOSTKI_ZAK > 0) return ART.ID_JEDNOSTKI_ZAK;
-    if (side == TradeSide::sale && ART.ID_JEDNOSTKI_SPRZ > 0) return ART.ID_JEDNOSTKI_SPRZ;
-    return ART.ID_JEDNOSTKI;
-}
-
-}
-
 std::optional<PositionOffer> findOffer(const OfferTerms& terms)
 {
     const bool lastPrice = terms.lastPrice && settingIs("u", "OstatCenaDlaKontr");
-    JED.ID_JEDNOSTKI = proposedUnit(terms.unit);
+    JED.ID_JEDNOSTKI = terms.unit;
     auto found =
         records<PositionOffer>("select * from dbo.HX_Func_PobierzCeneArtKontr ({},{},{},{},{},{},{},{})", ART.ID_ARTYKULU, JED.ID_JEDNOSTKI,
                                terms.contractor, lastPrice, terms.warehouseDocument, terms.salePrice, terms.day, CLIP(terms.currency));
@@ -45,10 +28,9 @@ std::optional<PositionOffer> findOffer(const OfferTerms& terms)
     return std::nullopt;
 }
 
-std::string descriptionOfCode()
+prices::Portion portionOf(const Chosen& chosen, TradeSide side)
 {
-    if (!GLO::OPIS_KRES) return "";
-    return CLIP(one<std::string>("select OPIS from KOD_KRESKOWY where ID_ARTYKULU={} and KOD_KRESKOWY={}", ART.ID_ARTYKULU, GLO::KOD_KRES));
+    return prices::portionOf(database(), ART.ID_ARTYKULU, side, chosen.quantity, GLO::ID_FIRMY);
 }
 
 bool passesArticleWarning()
@@ -64,12 +46,19 @@ std::optional<std::string> vatCodeIfAdmitted()
     return code;
 }
 
-bool deliveryChosenIfNeeded(date day)
+bool deliveryChosenIfNeeded(Chosen& chosen, date day)
 {
-    if (ART.WYMUSZAJ_DOSTAWY != 1 || GLO::IDPOZDOSTAWY || ART.STAN <= ART.ZAREZERWOWANO) return true;
-    GLO::WYBORZDOSTAWYOK = 1;
-    DOSTAWYARTYKULU(day);
-    return GLOBALRESPONSE == completed && GLO::IDPOZDOSTAWY;
+    return ART.WYMUSZAJ_DOSTAWY != 1 || chosen.delivery || ART.STAN <= ART.ZAREZERWOWANO || chooseDelivery(chosen, day);
+}
+
+bool storedAtOnce(DocumentFamily family, ArticleSource source, Chosen& chosen)
+{
+    const bool known = chosen.quantity.known();
+    const bool quick =
+        source == ArticleSource::buffer || settingIs("u", family == DocumentFamily::warehouse ? "SzybkaSprzedazM" : "SzybkaSprzedazH");
+    if (!quick || (!known && chosen.measured)) return false;
+    if (!known) chosen.quantity = chosen.quantity.with(1);
+    return true;
 }
 
 RepeatedArticle askAboutRepeated(text question)
@@ -84,13 +73,14 @@ RepeatedArticle askAboutRepeated(text question)
     return answer == yes ? RepeatedArticle::add : answer == change ? RepeatedArticle::change : RepeatedArticle::leave;
 }
 
-void primePosition(const PositionOffer& offer)
+void primePosition(const PositionOffer& offer, const Chosen& chosen, const prices::Portion& portion)
 {
     POZDMAG.clear();
     POZDMAG.ID_DOK_MAGAZYNOWEGO = DOKMAG.ID_DOK_MAGAZYNOWEGO;
     POZDMAG.ID_ARTYKULU = ART.ID_ARTYKULU;
     POZDMAG.RODZAJ_ARTYKULU = text(ART.RODZAJ);
-    POZDMAG.OPIS = descriptionOfCode();
+    POZDMAG.OPIS = chosen.description;
+    POZDMAG.ILOSC = portion.storageUnits;
     POZDMAG.JEDNOSTKA = offer.JEDNOSTKA;
     POZDMAG.PRZELICZNIK = offer.PRZELICZNIK;
     POZDMAG.RABAT = offer.RABAT;
@@ -111,26 +101,11 @@ ref repeatedPosition(const PositionOffer& offer, bool highlightedIsOfDocument)
     return highlightedIsOfDocument && POZDOKMAGV.ID_ARTYKULU == ART.ID_ARTYKULU ? POZDOKMAGV.ID_POZ_DOK_MAG : offer.ID_POZYCJI;
 }
 
-void takeAmountOfLabel(TradeSide side, bool byGross, decimal& quantity, decimal& grossPrice)
+void addPackaging(FormMode mode, text currency, decimal rate, bool atOnce, const Chosen& chosen, PackagingDirection direction)
 {
-    if (GLO::N_CENA_KRES <= 0) return;
-    BARCODE_INFO label{.NTYPE = BarcodeType::inStore, .NAMOUNT = GLO::N_CENA_KRES};
-    weighByAmount(label, ART.ID_ARTYKULU, proposedUnit(TradeSide::sale), byGross);
-    quantity = label.NQUANTITY;
-    if (side == TradeSide::sale) grossPrice = label.NAMOUNT;
-}
-
-void presetQuantityOf(DocumentFamily family, ArticleSource& source, decimal& quantity, decimal& grossPrice)
-{
-    byte quick = byte(source);
-    PodajIloscSzybkiejSprzedazy(family, quick, quantity);
-    source = ArticleSource(quick);
-    takeAmountOfLabel(DOKMAG.ROZCHOD == 1 ? TradeSide::sale : TradeSide::purchase,
-                      isGross(family == DocumentFamily::warehouse ? text(DOKMAG.BRUTTO_NETTO) : text(DOKH.OBLICZANIE_WG_CEN)), quantity,
-                      grossPrice);
-    if (quantity != quantityNotGiven) return;
-    source = ArticleSource::list;  // the form must ask for it
-    quantity = 0;
+    POZYCJA_DOKUMENTU_MAGAZYNOWEGO_OP(mode, 0, currency, rate, atOnce ? ArticleSource::buffer : ArticleSource::list,
+                                      POZDMAG.ILOSC / POZDMAG.PRZELICZNIK, direction, chosen.delivery);
+    if (GLOBALRESPONSE == completed && !chosen.description.empty()) OPISPOZZKODUKRES(POZDMAG.ID_POZ_DOK_MAG, "d", chosen.description);
 }
 
 void leavePositionForList()
@@ -140,14 +115,4 @@ void leavePositionForList()
     POZDOKMAGV.NAZWA = ART.NAZWA;
     POZDOKMAGV.INDEKS_KATALOGOWY = ART.INDEKS_KATALOGOWY;
     POZDOKMAGV.INDEKS_HANDLOWY = ART.INDEKS_HANDLOWY;
-}
-
-ForgetsArticle::~ForgetsArticle()
-{
-    GLO::WYBORZDOSTAWYOK = GLO::OPIS_KRES = 0;
-    GLO::IDPOZDOSTAWY = GLO::ID_JEDNOSTKI_KRES = 0;
-    GLO::IDPOZDOSTAWY_ILOSC = 0;
-    GLO::N_ILOSC_KRES = 0;
-    GLO::N_CENA_KRES = 0;
-    GLO::ARTYKUL_RESPONSE = "";
 }

@@ -1,6 +1,7 @@
 // From the article in ART to a new position: the steps that the dispatchers of documents and orders share.
 #pragma once
 #include "dokument/warehouse.hpp"
+#include "platform/procedures/prices/prices.hpp"
 #include "platform/values/family.hpp"
 #include <optional>
 
@@ -20,10 +21,8 @@ struct PositionOffer : Group {
     COLUMN(Text<1>,     ZNACZNIK_CENY);
 };
 
-enum class TradeSide { none, purchase, sale };
-
 struct OfferTerms {
-    TradeSide unit;  // whose usual unit is proposed, unless a barcode brought one
+    ref unit;
     ref contractor;
     bool lastPrice;  // the user's setting OstatCenaDlaKontr may apply
     ref warehouseDocument;
@@ -35,8 +34,8 @@ struct OfferTerms {
 // Nothing: there is none, and the user was told. Leaves the unit's id in JED.
 std::optional<PositionOffer> findOffer(const OfferTerms&);
 
-// What the barcode by which the article was chosen says of it.
-std::string descriptionOfCode();
+// What was chosen of the article in ART, in the unit that the position takes.
+prices::Portion portionOf(const Chosen&, TradeSide);
 
 // The article's own warning, when it has one. False = the user does not want it after all.
 bool passesArticleWarning();
@@ -44,28 +43,21 @@ bool passesArticleWarning();
 // The code that the article in ART gets on the warehouse document in DOKMAG. Nothing: it may not come there, and the user was told.
 std::optional<std::string> vatCodeIfAdmitted();
 // For an issue of the article in ART: asks for its delivery when it demands one that nobody has chosen. False = given up.
-bool deliveryChosenIfNeeded(date);
+bool deliveryChosenIfNeeded(Chosen&, date);
+// Whether the position is stored without its form: one that comes with its article, or a quick sale, which is one of them if nobody has
+// said more. What is measured must be asked for.
+bool storedAtOnce(DocumentFamily, ArticleSource, Chosen&);
 
 enum class RepeatedArticle { add, leave, change };
 RepeatedArticle askAboutRepeated(text question = "Towar/Usługa występuje już na dokumencie.|Dodać?");
 
 // --- For positions of warehouse and commercial documents, in POZDMAG
 // A new one of the document in DOKMAG, with all but VAT code and prices.
-void primePosition(const PositionOffer&);
+void primePosition(const PositionOffer&, const Chosen&, const prices::Portion&);
 void priceInBaseCurrency(const PositionOffer&, date day);  // of the position's unit
 // Which one to change instead of adding the article again: the highlighted one when it is of that article.
 ref repeatedPosition(const PositionOffer&, bool highlightedIsOfDocument);
-// What the quick sale or the barcode presets. Source 1 lets the form store the position without showing.
-void presetQuantityOf(DocumentFamily, ArticleSource& source, decimal& quantity, decimal& grossPrice);
-// The article in ART was chosen in its list by a label of the scales that holds the amount to pay: the quantity, or the price of one piece
-// that is sold.
-void takeAmountOfLabel(TradeSide, bool byGross, decimal& quantity, decimal& grossPrice);
+// The form of returnable packaging for such a new one.
+void addPackaging(FormMode, text currency, decimal rate, bool atOnce, const Chosen&, PackagingDirection);
 // So that the document's list finds the row in any of its orders.
 void leavePositionForList();
-
-// What came with an article (delivery, barcode, instance code) must not reach the next one, also when no form has taken it.
-struct ForgetsArticle {
-    ForgetsArticle() = default;
-    ForgetsArticle(const ForgetsArticle&) = delete;
-    ~ForgetsArticle();
-};

@@ -12,28 +12,41 @@
 
 using namespace position_calls;
 
-// A code and what the barcode look-up made of it.
-struct PositionReader::Scan {
-    bool unresolved() const { return result == ScanResult::failed || result == ScanResult::unknown; }
-    std::string code, description;
-    BARCODE_INFO info;
-    ref position;
-    ScanResult result = ScanResult::failed;
-};
-
 namespace {
 
 constexpr decimal quantityStep = 0.0001;
 constexpr std::size_t codeLength = 30;
 
-decimal inStorageUnits(decimal quantity) { return ROUND(quantity * POZDMAG.PRZELICZNIK, quantityStep); }
+decimal inStorageUnits(decimal quantity, decimal factor) { return ROUND(quantity * factor, quantityStep); }
 
 }
 
+// A code and what the barcode look-up made of it.
+struct PositionReader::Scan : ScannedCode {
+    bool unresolved() const { return result == ScanResult::failed || result == ScanResult::unknown; }
+    // Slots see the quantity in the unit of the position found, else in that of the code, and 0.0001 for one that must be asked for.
+    real forSlots() const
+    {
+        if (!chosen.quantity.known()) return chosen.measured ? toBeAsked : 0;
+        return result == ScanResult::position ? toPlaces(storageUnits / POZDOKMAGV.PRZELICZNIK, 4) : chosen.quantity.amount();
+    }
+    void take(real quantity)
+    {
+        if (quantity <= toBeAsked) quantity = 0;
+        if (chosen.quantity.known()) chosen.toPay *= quantity / chosen.quantity.amount();
+        chosen.quantity = result == ScanResult::position ? Quantity::inStorageUnits(inStorageUnits(quantity, POZDOKMAGV.PRZELICZNIK))
+                                                         : chosen.quantity.with(quantity);
+        if (result == ScanResult::position) storageUnits = chosen.quantity.amount();
+    }
+    static constexpr real toBeAsked = 0.0001;
+    std::string code;
+};
+
 PositionReader::PositionReader(WINDOWMANAGER& window, PositionList& list, FormSlots& slots)
     : Component(window), Mode(window, list.atDesk()),
-      Quick(window, list.family(), [&list] { list.dispatch(insertRecord, FormMode::create, ArticleSource::buffer, 1); }), list(list),
-      slots(slots)
+      Quick(window, list.family(),
+            [&list](const Chosen& chosen) { list.dispatch(insertRecord, FormMode::create, ArticleSource::buffer, chosen); }),
+      list(list), slots(slots)
 {
     window.takesScans({this, &PositionReader::takeScanned});
     list.Rows.onKey(Key::Shift + Key::Plus, [this] { stepQuantity(1); });
@@ -87,7 +100,7 @@ PositionReader::Scan PositionReader::resolve(text code)
     if (!slotsAllow(scan)) return scan;
     if (scan.result == ScanResult::position) changeScanned(scan);
     if (scan.result == ScanResult::article) addScanned(scan);
-    const bool awaitsCode = scan.result == ScanResult::ignored && scan.info.NQUANTITY > 0 && Mode.mode() == ReaderMode::addsNew;
+    const bool awaitsCode = scan.result == ScanResult::ignored && scan.chosen.quantity.known() && Mode.mode() == ReaderMode::addsNew;
     if (awaitsCode && list.atDesk()) owner.press(Barcode.key);
     return scan;
 }
@@ -96,11 +109,10 @@ void PositionReader::lookUp(Scan& scan)
 {
     const bool anew = Mode.mode() == ReaderMode::addsNew && (list.access().change || list.atDesk());
     const ScanContext context = list.ofWarehouse() ? ScanContext::warehouseDocument : ScanContext::commercialDocument;
-    scan = {.code = scan.code};
-    if (anew && nextQuantity > 0) scan.info = {.NTYPE = presetQuantity, .NQUANTITY = nextQuantity};
-    scan.result = ODBIERZKODKRESKOWY(context, scan.code, scan.info, scan.position, scan.description, anew);
-    if (scan.result == ScanResult::position && anew) scan.result = ScanResult::article;
-    if (anew && nextPrice > 0) scan.info.NAMOUNT = nextPrice;
+    static_cast<ScannedCode&>(scan) = ODBIERZKODKRESKOWY(context, scan.code, anew ? nextQuantity : 0);
+    if (scan.result == ScanResult::position && (anew || (Mode.mode() != ReaderMode::addsNew && takesAnew(Mode.mode(), scan))))
+        scan.result = ScanResult::article;
+    if (anew && nextPrice > 0) scan.chosen.toPay = nextPrice * (scan.chosen.quantity.known() ? scan.chosen.quantity.amount() : 1);
 }
 
 // A warehouse document's slots get the position first and cannot refuse a scan; a commercial one's get it second and can.
@@ -109,7 +121,7 @@ bool PositionReader::slotsAllow(Scan& scan)
 {
     for (const auto& slot : slots.codes("YC2")) {
         Text<codeLength> code = scan.code;
-        const real scanned = scan.info.NQUANTITY;
+        const real scanned = scan.forSlots();
         real quantity = scanned;
         auto variables = [&](SlotVariables& variables) {
             variables.give("$CzyKodKreskowyOK", "tinyint", scan.result == ScanResult::position || scan.result == ScanResult::article);
@@ -128,7 +140,7 @@ bool PositionReader::slotsAllow(Scan& scan)
             lookUp(scan);
         }
         // A slot that only rewrites the code leaves the quantity to the new code.
-        if (quantity != scanned) scan.info.NQUANTITY = quantity;
+        if (quantity != scanned) scan.take(quantity);
     }
     return true;
 }
@@ -142,8 +154,8 @@ void PositionReader::changeScanned(const Scan& scan)
     if (mode == ReaderMode::searches || !list.access().change) return;
     if (verifies && !list.issues() && mode != ReaderMode::subtracts)
         return MSG_OSTRZEZENIE("Ilość na pozycji dokumentu przychodu odłożonego w czasie może być tylko zmniejszana!");
-    if (!readForQuickChange(scan.position) || scan.info.NQUANTITY <= quantityNotGiven) return;
-    const decimal amount = inStorageUnits(scan.info.NQUANTITY);
+    const decimal amount = scan.storageUnits;
+    if (!readForQuickChange(scan.position) || amount <= 0) return;
     if (list.atDesk() && mode == ReaderMode::subtracts && amount > POZDMAG.ILOSC && POZDMAG.ILOSC >= POZDMAG.PRZELICZNIK) return;
     storeQuantity(mode == ReaderMode::overwrites ? amount : POZDMAG.ILOSC + (mode == ReaderMode::subtracts ? -amount : amount));
 }
@@ -156,14 +168,10 @@ void PositionReader::addScanned(const Scan& scan)
         return MSG_OSTRZEZENIE(list.ofWarehouse() ? "Nie znaleziono pozycji z artykułem o podanym kodzie kreskowym"
                                                   : "Nie znaleziono pozycji z artykułem o podanym kodzie kreskowym.");
     if (!list.Add.enabled()) return MSG_OSTRZEZENIE("Do tego dokumentu nie można dodawać pozycji!");
-    const ArticleSource source = (mode == ReaderMode::addsNew || scan.info.NAMOUNT > 0) && list.ofWarehouse()
+    const ArticleSource source = (mode == ReaderMode::addsNew || scan.chosen.toPay > 0) && list.ofWarehouse()
                                      ? ArticleSource::bufferEvenIfRepeated
                                      : ArticleSource::buffer;
-    POZDMAG.clear();  // a refused article is answered like a stored one, and leaves the buffer alone
-    const bool answered = list.dispatch(insertRecord, FormMode::create, source, scan.info.NQUANTITY, scan.info.NAMOUNT);
-    if (!answered || POZDMAG.ID_POZ_DOK_MAG == 0 || scan.description.empty()) return;
-    OPISPOZZKODUKRES(POZDMAG.ID_POZ_DOK_MAG, "d", scan.description);
-    list.wereDescribed();
+    list.dispatch(insertRecord, FormMode::create, source, scan.chosen);
 }
 
 // Into POZDMAG. Packaging has two quantities, which only its form can tell apart.
@@ -179,7 +187,7 @@ bool PositionReader::readForQuickChange(ref position) const
 void PositionReader::stepQuantity(int step)
 {
     if (!stepsByKey || !list.access().change || !readForQuickChange(list.Rows.id())) return;
-    const decimal quantity = ROUND(POZDMAG.ILOSC + inStorageUnits(step), quantityStep);
+    const decimal quantity = ROUND(POZDMAG.ILOSC + inStorageUnits(step, POZDMAG.PRZELICZNIK), quantityStep);
     if (quantity > 0 || confirmedFor("Czy usunąć podświetloną pozycję z dokumentu?", subjectOf(POZDOKMAGV))) storeQuantity(quantity);
 }
 

@@ -25,34 +25,31 @@ bool POLA_DODATKOWE_POZ_MAG(ref id, byte mode, text table, text)
     return editFieldsOfRow(givenOr(table, "Pozycja_dokumentu_magazynowego"), id, mode);
 }
 
-byte ODBIERZKODEGZSERII(ref, DocumentFamily family, text codeKind, text code)
+std::optional<Chosen> ODBIERZKODEGZSERII(DocumentFamily family, text codeKind, text code)
 {
     if (CLIP(code).empty()) {
         MSG_OSTRZEZENIE("Szukany " + CLIP(codeKind) + " nie może być pusty!");
-        return 0;
+        return {};
     }
-    auto found = rows<ref, ref, ref, ref, date>("select * from dbo.HX_FuncPodajDostaweDoRozchodu({},{},{},{})", GLO::ID_MAGAZYNU, family,
-                                                codeKind, CLIP(code));
+    const auto found = rows<ref, ref>("select id_artykulu, id_pozycji from dbo.HX_FuncPodajDostaweDoRozchodu({},{},{},{})",
+                                      GLO::ID_MAGAZYNU, family, codeKind, CLIP(code));
     if (found.failed) {
         MSG_OSTRZEZENIE(FILEERRORMSG());
-        return 0;
+        return {};
     }
     if (found.empty() || std::get<0>(found[0]) == 0) {
         beepNotFound();
         MSG_OSTRZEZENIE("Nie znaleziono dostawy o podanym kodzie (" + CLIP(codeKind) + ")!");
-        return 0;
+        return {};
     }
-    auto [article, otherUnit, unit, delivery, delivered] = found[0];
-    GLO::ID_JEDNOSTKI_KRES = unit != 0 ? unit : otherUnit;
-    GLO::N_ILOSC_KRES = 1;
+    const auto [article, delivery] = found[0];
     if (ART.read(article) != 0) {
         beepNotFound();
-        return 0;
+        return {};
     }
-    GLO::IDPOZDOSTAWY = delivery;
-    GLO::DATADOSTAWY = delivered;
-    if (same(codeKind, "Kod egzemplarzowy")) GLO::ARTYKUL_RESPONSE = CLIP(code);
-    return 1;
+    if (!same(codeKind, "Kod egzemplarzowy"))
+        return Chosen{.article = article, .quantity = Quantity::inUsualUnits(1), .delivery = delivery};
+    return Chosen{.article = article, .quantity = Quantity::inStorageUnits(1), .delivery = delivery, .instanceCode = CLIP(code)};
 }
 
 PricesFollowing USTALPRZELICZANIECEN()

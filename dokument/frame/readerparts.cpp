@@ -35,6 +35,13 @@ std::vector<ScannerMode::Mode> allModes(bool atDesk)
 
 }
 
+bool takesAnew(ReaderMode mode, const ScannedCode& scan)
+{
+    if (mode == ReaderMode::addsNew) return true;
+    if (scan.chosen.toPay <= 0 || mode == ReaderMode::searches) return false;
+    return mode == ReaderMode::adds || !scan.atItsPrice;
+}
+
 ReaderSwitch::ReaderSwitch(Window& window, bool atDesk)
     : Component(window), Modes(window, allModes(atDesk), atDesk ? Key::Ctrl + Key::F6 : Key::F9, {this, &ReaderSwitch::switched})
 {}
@@ -75,7 +82,7 @@ void ReaderSwitch::warnOfLock() const
     if (locked) MSG_OSTRZEZENIE("Możliwość zmiany trybu pracy czytnika jest zablokowana!");
 }
 
-QuickCode::QuickCode(Window& window, DocumentFamily family, Handler found) : Component(window), family(family), found(std::move(found))
+QuickCode::QuickCode(Window& window, DocumentFamily family, Found found) : Component(window), family(family), found(std::move(found))
 {
     window.onKey(Key::F4, {this, &QuickCode::nextKind});
 }
@@ -108,7 +115,7 @@ void QuickCode::askFor(text codeKind)
 
 bool QuickCode::take(text codeKind, text given)
 {
-    if (ODBIERZKODEGZSERII(0, family, codeKind, given) != 1) return false;
-    found(owner);
-    return true;
+    const std::optional<Chosen> chosen = ODBIERZKODEGZSERII(family, codeKind, given);
+    if (chosen) found(*chosen);
+    return chosen.has_value();
 }

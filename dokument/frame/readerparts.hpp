@@ -1,10 +1,16 @@
 // The controls by which every form takes codes, also an order's and the retail desk.
 #pragma once
+#include "kontrahent/buffer.hpp"
 #include "platform/kadris/hooks.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/values/family.hpp"
+#include <functional>
 
 enum class ReaderMode : int { adds, subtracts, searches, overwrites, addsNew };
+
+// Whether a scanned article gets a position of its own although it has one: in that mode, and for a piece with an amount of its own, which
+// can only be taken back or written over by that amount.
+bool takesAnew(ReaderMode, const ScannedCode&);
 
 // The button (F9, at the retail desk Ctrl+F6) that shows and steps the mode of the barcode reader. A slot may set the mode and lock it.
 class ReaderSwitch : public Component {
@@ -28,8 +34,8 @@ private:
 // Szybki rozchód: an index, instance code or serial number, typed into a field or (F3) a window. F4 steps what a code means.
 class QuickCode : public Component {
 public:
-    // `found` gets the article in ART and its delivery in the shared values.
-    QuickCode(Window&, DocumentFamily, Handler found);
+    using Found = std::function<void(const Chosen&)>;  // the article is in ART too
+    QuickCode(Window&, DocumentFamily, Found);
     Node place() override { return group(Whole, row(stretch(), Kind, Code, Ask)); }
     void askFor(text codeKind);
     Text<20> kind = "Indeks katalogowy";  // for the form to remember
@@ -42,7 +48,7 @@ private:
     byte typed();
     bool take(text codeKind, text code);
     DocumentFamily family;
-    Handler found;
+    Found found;
     Text<29> code;
 public:
     Panel Whole{owner};

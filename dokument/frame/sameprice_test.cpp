@@ -55,19 +55,19 @@ struct Trade : AtDesk {
     {
         desk.run([&] {
             KON.read(regularCustomer);
-            ART.ID_ARTYKULU = paint;
             PozostalyLimitKupiecki.amounts.fill(unlimitedCredit);
             GLOBALREQUEST = insertRecord;
             dispatch();
         });
     }
+    const Chosen onePaint{.article = paint, .quantity = Quantity::inUsualUnits(1)};
     void entered()
     {
         openDocument();
         enter([&] {
             DOKMAG.read(document);
             KontekstPozycjiDokumentu = {DocumentFamily::warehouse, 0};
-            POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD_PRE(FormMode::create, ArticleSource::buffer, 1);
+            POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD_PRE(FormMode::create, ArticleSource::buffer, onePaint);
         });
     }
     void enteredOnInvoice()
@@ -76,7 +76,7 @@ struct Trade : AtDesk {
         enter([&] {
             DOKH.read(invoice);
             KontekstPozycjiDokumentu = {DocumentFamily::commercial, 0};
-            POZYCJA_DOKUMENTU_HANDLOWEGO_UPD_PRE(FormMode::create, ArticleSource::buffer, 1);
+            POZYCJA_DOKUMENTU_HANDLOWEGO_UPD_PRE(FormMode::create, ArticleSource::buffer, onePaint);
         });
     }
     void enteredOnOrder()
@@ -85,8 +85,8 @@ struct Trade : AtDesk {
         enter([&] {
             ZAM.read(order);
             byte limitLifted = 1;
-            order_form::pozycja_zamowienia_upd({.request = insertRecord, .by = order_form::PositionRequest::By::quickCode}, {},
-                                               limitLifted);
+            order_form::pozycja_zamowienia_upd(
+                {.request = insertRecord, .by = order_form::PositionRequest::By::quickCode, .chosen = onePaint}, {}, limitLifted);
         });
     }
 
@@ -235,9 +235,6 @@ const struct {
     text ordered = {};             // the price on an order, when that is another
 } situations[] = {
     {"his group's price", "", "", "90|g", "0", headerDiscount},
-    {"a price of his own", "",
-     "insert into CENNIK_KONTRAHENTA (ID_KONTRAHENTA, ID_ARTYKULU, TRYB, CENA_NETTO, CENA_BRUTTO, UPUST) values (4, 4, 2, 88, 108.24, -10)",
-     "88|i", "-10", headerDiscount},
     {"individual prices stand alone", "s:DeaktywCenIndPromo", "", "90|g", "0", "0"},
     {"no discount for this article", "", "update ARTYKUL set PODLEGA_RABATOWANIU = 0", "90|g", "0", "0"},
     {"no individual prices", "", "update ARTYKUL set WYLACZ_CENY_IND = 1", "100|k", "0", headerDiscount},

@@ -1,6 +1,7 @@
 #include "dokument/analyses.hpp"
 #include "dokument/commercial.hpp"
 #include "dokument/frame.hpp"
+#include "dokument/frame/positionoffer.hpp"
 #include "dokument/orders.hpp"
 #include "platform/desk/desk.hpp"
 #include "platform/services/marks.hpp"
@@ -82,16 +83,13 @@ TEST(DeliveryByCode, SerialNumberFindsItsOwnDelivery)
     Desk desk;
     ref delivery = desk.company.positions(desk.company.receipt({{sample::cement, 5}}))[0];
     desk.company.db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set NR_SERII='A''7' where ID_POZ_DOK_MAG={}", delivery);
-    desk.open([] { EXPECT_EQ(ODBIERZKODEGZSERII(0, DocumentFamily::warehouse, "Nr serii", "x' or '1'='1"), 0); });
+    desk.open([] { EXPECT_FALSE(ODBIERZKODEGZSERII(DocumentFamily::warehouse, "Nr serii", "x' or '1'='1")); });
     desk.answer("Nie znaleziono dostawy o podanym kodzie (Nr serii)!");
-    EXPECT_EQ(GLO::IDPOZDOSTAWY, 0);
-    desk.run([] {
-        EXPECT_EQ(ODBIERZKODEGZSERII(0, DocumentFamily::warehouse, "Nr serii", "A'7"), 1);
-        EXPECT_EQ(ART.ID_ARTYKULU, sample::cement);
-        EXPECT_EQ(GLO::ID_JEDNOSTKI_KRES, ART.ID_JEDNOSTKI);
+    desk.run([&] {
+        const Chosen found = ODBIERZKODEGZSERII(DocumentFamily::warehouse, "Nr serii", "A'7").value();
+        EXPECT_EQ(std::tuple(found.article, found.delivery, found.instanceCode), std::tuple(sample::cement, delivery, ""));
+        EXPECT_EQ(found.quantity.amount(), 1);
     });
-    EXPECT_EQ(GLO::IDPOZDOSTAWY, delivery);
-    EXPECT_EQ(GLO::ARTYKUL_RESPONSE, "");
 }
 
 TEST(DeliveryByCode, AnInstanceCodeIsOnePieceWhateverUnitIsUsual)
@@ -103,8 +101,9 @@ TEST(DeliveryByCode, AnInstanceCodeIsOnePieceWhateverUnitIsUsual)
     db.execute("update ARTYKUL set ID_JEDNOSTKI_SPRZ=(select ID_JEDNOSTKI from JEDNOSTKA where ID_ARTYKULU={}) where ID_ARTYKULU={}",
                sample::screws, sample::screws);
     desk.run([] {
-        EXPECT_EQ(ODBIERZKODEGZSERII(0, DocumentFamily::warehouse, "Kod egzemplarzowy", "E7"), 1);
-        EXPECT_EQ(GLO::ID_JEDNOSTKI_KRES, ART.ID_JEDNOSTKI);
+        const Chosen found = ODBIERZKODEGZSERII(DocumentFamily::warehouse, "Kod egzemplarzowy", "E7").value();
+        EXPECT_EQ(portionOf(found, TradeSide::sale).storageUnits, 1);
+        EXPECT_EQ(found.instanceCode, "E7");
     });
 }
 
@@ -252,24 +251,28 @@ TEST(OrderServices, LeaveTheCallersArticleAsItWas)
     leave(desk);
 }
 
-TEST(QuickSale, SettingAndBarcodeGiveTheQuantity)
+TEST(QuickSale, StoresAtOnceUnlessTheQuantityMustBeAsked)
 {
     Desk desk;
-    struct {
+    const auto unknown = Quantity::inUsualUnits(0), three = Quantity::inUsualUnits(3);
+    using enum ArticleSource;
+    const struct {
         text setting;
-        byte quick;
-        decimal quantity, scanned;
-        byte quickAfter;
-        decimal quantityAfter;
+        ArticleSource source;
+        Chosen chosen;
+        bool atOnce;
+        decimal quantity;
     } cases[] = {
-        {"Nie", 0, 0, 0, 0, 0}, {"Tak", 0, 5, 0, 1, 1}, {"Nie", 1, 0, 0, 1, 1}, {"Nie", 1, 5, 3, 1, 5}, {"Nie", 2, 0, 3, 0, 3},
+        {"Nie", list, {.quantity = unknown}, false, 0},  {"Nie", list, {.quantity = three}, false, 3},
+        {"Tak", list, {.quantity = unknown}, true, 1},   {"Tak", list, {.quantity = three}, true, 3},
+        {"Nie", buffer, {.quantity = unknown}, true, 1}, {"Nie", buffer, {.quantity = unknown, .measured = true}, false, 0},
     };
-    for (auto c : cases)
+    for (const auto& c : cases)
         desk.run([&] {
             USTAWPARAMKONF("u", "SzybkaSprzedazM", c.setting);
-            GLO::N_ILOSC_KRES = c.scanned;
-            PodajIloscSzybkiejSprzedazy(DocumentFamily::warehouse, c.quick, c.quantity);
-            EXPECT_EQ(std::pair(c.quick, c.quantity), std::pair(c.quickAfter, c.quantityAfter));
+            Chosen chosen = c.chosen;
+            EXPECT_EQ(storedAtOnce(DocumentFamily::warehouse, c.source, chosen), c.atOnce);
+            EXPECT_EQ(chosen.quantity.amount(), c.quantity);
         });
 }
 

@@ -13,12 +13,13 @@
 
 namespace {
 
-struct Quantity {
+struct SummedQuantity {
     text caption, column;
     bool ofSuppliers;  // they reserve nothing
 };
-constexpr std::array quantities{Quantity{"Zamówiono", "ZAMOWIONO", true}, Quantity{"Zrealizowano", "ZREALIZOWANO", true},
-                                Quantity{"Do rezerwacji", "DO_REZERWACJI", false}, Quantity{"Zarezerwowano", "ZAREZERWOWANO", false}};
+constexpr std::array quantities{SummedQuantity{"Zamówiono", "ZAMOWIONO", true}, SummedQuantity{"Zrealizowano", "ZREALIZOWANO", true},
+                                SummedQuantity{"Do rezerwacji", "DO_REZERWACJI", false},
+                                SummedQuantity{"Zarezerwowano", "ZAREZERWOWANO", false}};
 
 struct Worth {
     Decimal<2> atPurchase, atOrder;
@@ -116,7 +117,7 @@ private:
     std::string positions() const
     {
         std::string select = "select pz.TYP, pz.ID_ARTYKULU, pz.CENA_NETTO, pz.NARZUT, pz.PRZELICZNIK";
-        for (const Quantity& quantity : quantities) select.append(", pz.").append(quantity.column);
+        for (const SummedQuantity& quantity : quantities) select.append(", pz.").append(quantity.column);
         select += " from ZAMOWIENIE_V A cross join POZYCJA_ZAMOWIENIA pz on pz.ID_ZAMOWIENIA=A.ID_ZAMOWIENIA where "
                   + sqlText("A.ID_MAGAZYNU+0={}", GLO::ID_MAGAZYNU);
         if (!seesPurchases) select += sqlText(" and A.TYPNUM+0={}", +orders::fromCustomer);

@@ -84,6 +84,25 @@ TEST_F(DeliveryChoice, MoreThanItHoldsIsRefused)
     EXPECT_EQ(taken(), "14|50");
 }
 
+TEST_F(DeliveryChoice, AnInstanceOfADeliveryGoesOutWithItsCode)
+{
+    const ref delivery = clerk.positions(clerk.receipt({{cement, 3, 13}})).at(0);
+    db.execute("insert into KOD_EGZEMPLARZA (KOD_EGZEMPLARZA, ID_POZYCJI_DOK_MAG) values ('E-1', {})", delivery);
+    start(false);
+    findCement();
+    desk.key(Key::Ctrl + 'D');
+    desk.choose("13,00");
+    desk.key(Key::Ctrl + 'E');
+    desk.press("Wybierz");
+    desk.key(Key::F10);
+    approve();
+    EXPECT_EQ(taken(), "13|1");
+    EXPECT_EQ(shown(db.query("select k.KOD_EGZEMPLARZA from KOD_EGZEMPLARZA k join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
+                             " on p.ID_POZ_DOK_MAG=k.ID_POZYCJI_DOK_MAG where p.ID_DOK_MAGAZYNOWEGO={}",
+                             document)),
+              "E-1");
+}
+
 TEST_F(DeliveryChoice, GivingUpReturnsToTheArticles)
 {
     start(true);

@@ -50,12 +50,13 @@ protected:
         desk.keys(article);
         desk.key(Key::Enter);
     }
-    void scan(ref article, decimal quantity, ArticleSource source = ArticleSource::buffer, decimal grossPrice = 0)
+    void take(const Chosen& chosen, ArticleSource source = ArticleSource::buffer)
     {
-        call(insertRecord, [=, this] {
-            ART.ID_ARTYKULU = article;
-            POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD_PRE(mode, source, quantity, grossPrice);
-        });
+        call(insertRecord, [=, this] { POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD_PRE(mode, source, chosen); });
+    }
+    void scan(ref article, decimal quantity, ArticleSource source = ArticleSource::buffer)
+    {
+        take({.article = article, .quantity = Quantity::inUsualUnits(quantity)}, source);
     }
 
     std::string lines(text columns = "ILOSC, CENA_NETTO")

@@ -116,7 +116,7 @@ bool storeNew(bool isNew, decimal documentDiscount, ref delivery)
     return id.has_value();
 }
 
-bool storeChange(text action, decimal previousQuantity)
+bool storeChange(text action, decimal previousQuantity, bool agreedBelowCost)
 {
     const auto& p = POZDMAG;
     return !EXECSQL(call(QZ_ZatwierdzZmianePozycji{.document = p.ID_DOK_MAGAZYNOWEGO,
@@ -140,7 +140,7 @@ bool storeChange(text action, decimal previousQuantity)
                                                    .parcel = p.NR_PACZKI,
                                                    .priceSource = p.ZNACZNIK_CENY,
                                                    .marginPrice = p.CZB_MARZA,
-                                                   .belowCost = p.ZGODA_NA_CENE == 1}));
+                                                   .belowCost = agreedBelowCost}));
 }
 
 bool cancelStored()

@@ -40,7 +40,7 @@ std::string stockLimitQuestion(const LimitCheck&);
 
 // False = refused, with the reason in FILEERRORMSG. A new position leaves its id in the buffer.
 bool storeNew(bool isNew, decimal documentDiscount, ref delivery);
-bool storeChange(text action, decimal previousQuantity);
+bool storeChange(text action, decimal previousQuantity, bool agreedBelowCost = false);
 bool cancelStored();
 
 }

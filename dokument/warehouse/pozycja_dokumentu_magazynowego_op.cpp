@@ -20,6 +20,7 @@ struct Call {
     ArticleSource source;
     decimal quantity;
     PackagingDirection direction;
+    ref delivery;
 };
 
 bool agreed(text question, text icon)
@@ -64,7 +65,7 @@ private:
         if (Request != insertRecord) {
             issued = POZDMAG.OPAKOWANIA_WYDANO / factor;
             received = POZDMAG.OPAKOWANIA_PRZYJETO / factor;
-        } else if (call.source == ArticleSource::buffer && call.direction != PackagingDirection::none)
+        } else if (call.direction != PackagingDirection::none)
             (call.direction == PackagingDirection::issued ? issued : received) = call.quantity;
         if (call.currency.blank()) price = documentIsGross() ? POZDMAG.CENA_BRUTTO : POZDMAG.CENA_NETTO;
         else price = documentIsGross() ? POZDMAG.CENA_BRUTTO_WAL : POZDMAG.CENA_NETTO_WAL;
@@ -145,7 +146,7 @@ private:
         return (Request == insertRecord ? add(true) : change("Upd")) ? WINDOWMANAGER::TakeCompleted() : notifyLevel;
     }
 
-    bool add(bool typed) { return answered(storeNew(typed, 0, GLO::IDPOZDOSTAWY)); }
+    bool add(bool typed) { return answered(storeNew(typed, 0, call.delivery)); }
 
     bool change(text action)
     {
@@ -199,7 +200,7 @@ private:
 }
 
 void POZYCJA_DOKUMENTU_MAGAZYNOWEGO_OP(FormMode mode, ref, text currency, decimal rate, ArticleSource source, decimal quantity,
-                                       PackagingDirection direction)
+                                       PackagingDirection direction, ref delivery)
 {
-    PackagingForm({mode, currency, rate, source, quantity, direction}).Run();
+    PackagingForm({mode, currency, rate, source, quantity, direction, delivery}).Run();
 }

@@ -4,6 +4,7 @@
 #include "dokument/frame/positionoffer.hpp"
 #include "dokument/warehouse.hpp"
 #include "dokument/warehouse/positioncalls.hpp"
+#include "kontrahent/articles/codelookup.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/messages.hpp"
@@ -23,11 +24,9 @@ bool countsPackaging() { return POZDMAG.RODZAJ_ARTYKULU == "O" && !documentIs("M
 
 bool sells() { return TYPDMAG.SYGNATURA == "WZ" || ((documentIs("WZ") || documentIs("MW")) && startsWith(TYPDMAG.WYCENA, "S")); }
 
-std::optional<PositionOffer> offerOnDocument()
+std::optional<PositionOffer> offerOnDocument(ref unit)
 {
-    return findOffer({.unit = DOKMAG.WYCENA == "Z"   ? TradeSide::purchase
-                              : DOKMAG.WYCENA == "S" ? TradeSide::sale
-                                                     : TradeSide::none,
+    return findOffer({.unit = unit,
                       .contractor = DOKMAG.ID_KONTRAHENTA,
                       .lastPrice = DOKMAG.ID_KONTRAHENTA != GLO::ID_KONTR_SPRZEDAZY,
                       .warehouseDocument = DOKMAG.ID_DOK_MAGAZYNOWEGO,
@@ -37,9 +36,9 @@ std::optional<PositionOffer> offerOnDocument()
 
 class WarehousePosition {
 public:
-    WarehousePosition(FormMode mode, ArticleSource source, decimal quantity, decimal grossPrice)
+    WarehousePosition(FormMode mode, ArticleSource source, const Chosen& chosen)
         : mode(mode), checksRepeated(source != ArticleSource::bufferEvenIfRepeated),
-          source(checksRepeated ? source : ArticleSource::buffer), quantity(quantity), grossPrice(grossPrice)
+          source(checksRepeated ? source : ArticleSource::buffer), chosen(chosen)
     {}
 
     byte run()
@@ -53,33 +52,27 @@ public:
             return 0;
         }
         if (!getArticle()) return 0;
-        if (source == ArticleSource::list && ILEZAZNACZONYCH(MarkKind::articles) > 0) return addMarked();
-        if (!ART.read(ART.ID_ARTYKULU) && (source != ArticleSource::buffer || passesArticleWarning())) add();
+        if (chosen.marked) return addMarked();
+        if (!ART.read(chosen.article) && (source != ArticleSource::buffer || passesArticleWarning())) add();
         return 0;
     }
 private:
     bool getArticle()
     {
-        if (documentIs("WZ") || documentIs("MW") || documentIs("RO")) {
-            GLO::WYBORZDOSTAWYOK = 1;
-            if (source != ArticleSource::buffer) {
-                GLO::IDPOZDOSTAWY = 0;
-                GLO::DATADOSTAWY = DOKMAG.DATA;
-            }
-        }
         GLOBALRESPONSE = completed;
         if (source == ArticleSource::buffer) return true;
         GLO::KONTEKST_ARTYKULU = CLIP(TYPDMAG.RODZAJ) + (DOKMAG.MARZOWY == 1 ? "M" : "");
         GLO::KONTEKST = takesServices() ? "a.rodzaj='Usługa'" : documentIs("RO") ? "a.rodzaj='Opakowanie'" : "a.rodzaj<>'Usługa'";
         PARAMETRYRPORTUG = {};
         PARAMETRYRPORTUG.ID = DOKMAG.ID_KONTRAHENTA;
-        const bool chosen = chooseArticle(callingDocument());
+        const std::optional<Chosen> picked = chooseArticle(callingDocument());
         GLO::KONTEKST = context;
         article = ART.ID_ARTYKULU;
         auto tellsChoice = [&](SlotVariables& slot) {
-            if (slots.running().ends_with("YD1")) slot.give("$CzyWybranoArtykul", "tinyint", chosen);
+            if (slots.running().ends_with("YD1")) slot.give("$CzyWybranoArtykul", "tinyint", picked.has_value());
         };
-        return slots.allowPosition(request, 0, tellsChoice) && chosen;
+        if (picked) chosen = *picked;
+        return slots.allowPosition(request, 0, tellsChoice) && picked;
     }
 
     static CallingDocument callingDocument()
@@ -90,6 +83,7 @@ private:
         document.RODZAJ = "DM";
         document.SYGNATURA = text(TYPDMAG.SYGNATURA);
         document.UZYCIE = MarkKind::warehouseDocuments;
+        if (documentIs("WZ") || documentIs("MW") || documentIs("RO")) document.deliveriesOf = DOKMAG.DATA;
         return document;
     }
 
@@ -104,28 +98,29 @@ private:
     void add()
     {
         const auto vatCode = vatCodeIfAdmitted();
-        if (!vatCode || (source == ArticleSource::buffer && DOKMAG.ROZCHOD == 1 && !deliveryChosenIfNeeded(DOKMAG.DATA))) return;
-        const auto offer = offerOnDocument();
+        if (!vatCode || (source == ArticleSource::buffer && DOKMAG.ROZCHOD == 1 && !deliveryChosenIfNeeded(chosen, DOKMAG.DATA))) return;
+        weighLabel(chosen, documentIsGross(), sells());
+        const bool atOnce = storedAtOnce(DocumentFamily::warehouse, source, chosen);
+        const prices::Portion portion = portionOf(chosen, sideOfValuation(DOKMAG.WYCENA));
+        const auto offer = offerOnDocument(portion.unit.id);
         if (!offer) return;
         const RepeatedArticle repeated = offer->ID_POZYCJI && checksRepeated ? askAboutRepeated() : RepeatedArticle::add;
         if (repeated == RepeatedArticle::leave) return;
         if (repeated == RepeatedArticle::change)
             return openStored(changeRecord, repeatedPosition(*offer, POZDOKMAGV.ID_DOK_MAGAZYNOWEGO == DOKMAG.ID_DOK_MAGAZYNOWEGO),
                               ART.ID_ARTYKULU);
-        primePosition(*offer);
+        primePosition(*offer, chosen, portion);
         POZDMAG.KOD_VAT = *vatCode;
         priceInBaseCurrency(*offer, DOKMAG.DATA);
-        presetQuantityOf(DocumentFamily::warehouse, source, quantity, grossPrice);
         GLOBALREQUEST = insertRecord;
         if (countsPackaging()) {
             const PackagingDirection direction = DOKMAG.PRZYCHOD == 1  ? PackagingDirection::received
                                                  : DOKMAG.ROZCHOD == 1 ? PackagingDirection::issued
                                                                        : PackagingDirection::none;
             GLO::KONTEKST = context;
-            POZYCJA_DOKUMENTU_MAGAZYNOWEGO_OP(mode, 0, "", 0, source, quantity, direction);
+            addPackaging(mode, "", 0, atOnce, chosen, direction);
         } else {
-            POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD(mode, offer->ID_CENY, offer->NAZWA_CENY, 0, "", 0, offer->OPIS, byte(source), quantity,
-                                               grossPrice);
+            POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD(mode, offer->ID_CENY, offer->NAZWA_CENY, 0, "", 0, offer->OPIS, atOnce, chosen);
             tellSlots(POZDMAG.ID_POZ_DOK_MAG);
         }
         leavePositionForList();
@@ -169,10 +164,9 @@ private:
     const std::string context = GLO::KONTEKST;
     const FormMode mode;
     const bool checksRepeated;
-    ArticleSource source;
-    decimal quantity, grossPrice;
+    const ArticleSource source;
+    Chosen chosen;
     ref article;
-    ForgetsArticle forgets;
     const FormMode state = mode == FormMode::resume ? FormMode(DOKMAG.FLAGA_STANU) : mode;
     Window unseen{"Pozycja_Dokumentu_Magazynowego_Upd_Pre", ""};  // slots belong to a window
     FormSlots slots{unseen,
@@ -186,7 +180,7 @@ private:
 
 }
 
-byte POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD_PRE(FormMode mode, ArticleSource source, decimal quantity, decimal grossPrice)
+byte POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD_PRE(FormMode mode, ArticleSource source, const Chosen& chosen)
 {
-    return WarehousePosition{mode, source, quantity, grossPrice}.run();
+    return WarehousePosition{mode, source, chosen}.run();
 }

@@ -1,5 +1,4 @@
 #include "dokument/warehouse/fixture.hpp"
-#include "kontrahent/buffer.hpp"
 #include "platform/services/marks.hpp"
 
 using namespace sample;
@@ -22,33 +21,39 @@ TEST_F(PositionDispatcher, DocumentDecidesPriceVatAndUnit)
         begin(c.type);
         scan(screws, 2);
         EXPECT_EQ(lines("ILOSC, JEDNOSTKA, CENA_NETTO, KOD_VAT, RODZAJ_POZYCJI"), c.expected);
-        EXPECT_EQ(GLO::WYBORZDOSTAWYOK, 0);
     }
 }
 
-TEST_F(PositionDispatcher, BarcodeBringsItsUnitAndDescription)
+// The description also where the server describes what is issued at cost.
+TEST_F(PositionDispatcher, ACodeInTheListBringsItsUnitAndDescription)
 {
-    db.execute("update KOD_KRESKOWY set OPIS='karton' where KOD_KRESKOWY={}", screwsBoxBarcode);
-    GLO::ID_JEDNOSTKI_KRES = db.value<ref>("select ID_JEDNOSTKI from KOD_KRESKOWY where KOD_KRESKOWY={}", screwsBoxBarcode);
-    GLO::KOD_KRES = screwsBoxBarcode;
-    GLO::OPIS_KRES = 1;
-    begin(type::WZ);
-    scan(screws, 3);
-    EXPECT_EQ(lines("ILOSC, CENA_NETTO, OPIS"), "300|20|karton");
+    db.execute("update KOD_KRESKOWY set DOM_ILOSC=3, OPIS='karton' where KOD_KRESKOWY={}", screwsBoxBarcode);
+    for (ref type : {type::WZ, type::RW, type::MW}) {
+        begin(type);
+        dispatch(insertRecord);
+        desk.scan(screwsBoxBarcode);
+        desk.key(Key::F10);
+        EXPECT_EQ(lines("ILOSC, JEDNOSTKA, OPIS"), "300|op|karton") << type;
+    }
 }
 
-TEST_F(PositionDispatcher, WhatCameWithARefusedArticleMissesTheNextOne)
+// With a dozen as the usual unit.
+TEST_F(PositionDispatcher, PiecesThatFillNoWholePackStayPieces)
 {
-    begin(type::WZ);
-    GLO::ID_JEDNOSTKI_KRES = db.value<ref>("select ID_JEDNOSTKI from KOD_KRESKOWY where KOD_KRESKOWY={}", screwsBoxBarcode);
-    GLO::IDPOZDOSTAWY_ILOSC = 4;
-    GLO::ARTYKUL_RESPONSE = "E-1";
-    scan(transport, 1);
-    desk.answer("Usługi można wprowadzać tylko");
-    GLO::IDPOZDOSTAWY = clerk.positions(clerk.receipt({{paint, 10}})).at(0);
-    scan(paint, 1);
-    EXPECT_EQ(lines("ILOSC, JEDNOSTKA"), "1|szt");
-    EXPECT_EQ(db.value<int>("select count(*) from KOD_EGZEMPLARZA where KOD_EGZEMPLARZA='E-1'"), 0);
+    db.execute("insert into JEDNOSTKA (ID_FIRMY, ID_ARTYKULU, SKROT, PRZELICZNIK) values ({}, {}, 'tuz', 12)", company, cement);
+    const ref dozen = db.lastId();
+    changeArticle(cement, sqlText("ID_JEDNOSTKI_SPRZ={}", dozen));
+    const std::pair<Quantity, text> cases[] = {
+        {Quantity::inStorageUnits(5), "5|szt"},
+        {Quantity::inStorageUnits(24), "24|tuz"},
+        {Quantity::inUsualUnits(2), "24|tuz"},
+        {Quantity(1, dozen), "12|tuz"},
+    };
+    for (const auto& [quantity, expected] : cases) {
+        begin(type::WZ);
+        take({.article = cement, .quantity = quantity});
+        EXPECT_EQ(lines("ILOSC, JEDNOSTKA"), expected);
+    }
 }
 
 TEST_F(PositionDispatcher, PackagingComesBackAtItsDeposit)
@@ -61,7 +66,7 @@ TEST_F(PositionDispatcher, PackagingComesBackAtItsDeposit)
 TEST_F(PositionDispatcher, CodeWithoutAQuantityAsksForOne)
 {
     begin(type::WZ);
-    scan(cable, quantityNotGiven);
+    take({.article = cable, .measured = true});
     desk.keys("7,5");
     desk.key(Key::F10);
     EXPECT_EQ(lines("ILOSC"), "7.5");

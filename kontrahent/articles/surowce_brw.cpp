@@ -256,7 +256,7 @@ private:
     // false = no article has the code; anything else the user has been told.
     bool lookUp(text code)
     {
-        std::optional<CodeMatch> found = lookUpCode(Rows.warehouse(), code, CodeSearch::whole);
+        const std::optional<Chosen> found = lookUpCode(Rows.warehouse(), code, CodeSearch::whole);
         if (!found) return true;
         if (!found->article) return false;
         Rows.search("");

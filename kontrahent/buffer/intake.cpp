@@ -25,12 +25,13 @@ ref weighedArticle(SCANER_DATA& read, bool byGross)
 {
     BARCODE_INFO label;
     if (GETBARCODEINFO(read.CBARCODE, label) != 1 || (label.NTYPE != BarcodeType::inStore && label.NTYPE != BarcodeType::plu)) return 0;
-    const auto match = matchCode(GLO::ID_MAGAZYNU, read.CBARCODE, label, UsualUnit::ofStorage);
-    if (!match || !match->article) return 0;
-    weighByAmount(label, match->article, match->unit, byGross);
-    const auto factor = one<decimal>("select PRZELICZNIK from JEDNOSTKA where ID_JEDNOSTKI={}", match->unit);
-    if (label.NQUANTITY > quantityNotGiven) read.NQUANTITY = read.NQUANTITY * label.NQUANTITY * (factor > 0 ? factor : 1);
-    return match->article;
+    const auto match = matchCode(GLO::ID_MAGAZYNU, read.CBARCODE, label);
+    if (!match || !match->chosen.article) return 0;
+    Chosen chosen = match->chosen;
+    weighLabel(chosen, byGross, false);
+    const decimal goods = prices::portionOf(database(), chosen.article, TradeSide::none, chosen.quantity).storageUnits;
+    if (goods > 0) read.NQUANTITY = read.NQUANTITY * goods;
+    return chosen.article;
 }
 
 // Files that the program itself writes for the collector name an article without a barcode by its index.

@@ -173,6 +173,7 @@ public:
         layout(column(Caption, formOf(2, Possible, Entered), Rows, group(Scanner, row(Scan, Reader, ReaderText, stretch())),
                       row(Add, Change, Delete, stretch(), Choose, Close)));
     }
+    std::string answered;  // the code that was chosen
 private:
     enum ReaderMode { adding, deleting, searching };
     bool editable() const { return allowsEditing(owner.mode); }
@@ -316,7 +317,7 @@ private:
     void choose()
     {
         if (Rows.empty()) return;
-        GLO::ARTYKUL_RESPONSE = CLIP(KODE.KOD_EGZEMPLARZA);
+        answered = CLIP(KODE.KOD_EGZEMPLARZA);
         finish(completed);
     }
 
@@ -367,10 +368,12 @@ private:
 
 }
 
-void KODY_EGZEMPLARZOWE_BRW(ref position, CodesOf kind, byte mode, int32 difference)
+std::string KODY_EGZEMPLARZOWE_BRW(ref position, CodesOf kind, byte mode, int32 difference)
 {
     const auto known = std::ranges::find(kinds, kind, &OwnerKind::number);
     if (known == std::end(kinds)) throw std::logic_error(fmt::format("Nieznany rodzaj pozycji z kodami egzemplarzowymi: {}", byte(kind)));
     GLOBALREQUEST = mode == choosing ? selectRecord : 0;
-    Codes({*known, position, modeOf(*known, position, mode)}, difference).Run();
+    Codes window({*known, position, modeOf(*known, position, mode)}, difference);
+    window.Run();
+    return window.answered;
 }

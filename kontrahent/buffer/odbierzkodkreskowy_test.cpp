@@ -15,17 +15,20 @@ using namespace sample;
 namespace {
 
 struct Reader {
-    // "result article quantity"
-    std::string read(text code, BARCODE_INFO info = {}, byte keepQuantity = 0)
+    // "result article quantity", in the unit of the position when there is one
+    std::string read(text code, decimal typedQuantity = 0)
     {
         seen.clear();
-        desk.open([=, this]() mutable {
+        desk.open([=, this] {
             DOKMAG.read(document);
             DOKH.read(invoice);
             ZAM.read(order);
-            const int result = int(ODBIERZKODKRESKOWY(context, code, info, position, description, keepQuantity));
-            seen = fmt::format("{} {} {:g}", result, +ART.ID_ARTYKULU, info.NQUANTITY);
+            scan = ODBIERZKODKRESKOWY(context, code, typedQuantity, "DM");
             loaded = POZDOKMAGV.ID_POZ_DOK_MAG;
+            const decimal factor = context == ScanContext::warehouseDocument ? +POZDOKMAGV.PRZELICZNIK : 1;
+            seen = fmt::format("{} {} {:g}{}", int(scan.result), +ART.ID_ARTYKULU,
+                               scan.result == ScanResult::position ? scan.storageUnits / factor : scan.chosen.quantity.amount(),
+                               scan.chosen.measured ? "?" : "");
         });
         return seen;
     }
@@ -39,8 +42,9 @@ struct Reader {
     Company& clerk = desk.company;
     Server& db = clerk.db;
     ScanContext context = ScanContext::warehouseDocument;
-    ref document = clerk.open(type::WZ), invoice, order, position, loaded;
-    std::string description, seen;
+    ref document = clerk.open(type::WZ), invoice, order, loaded;
+    ScannedCode scan;
+    std::string seen;
 };
 
 }
@@ -56,21 +60,21 @@ TEST(BarcodeLookUp, FindsArticleAndQuantity)
     r.db.execute("update ARTYKUL set PLU=case ID_ARTYKULU when {} then 42 else 0 end", cable);
     const struct {
         text code;
-        BARCODE_INFO given;
+        decimal typed;
         text expected;
     } cases[] = {
-        {"C3", {}, "3 1 3"},
-        {"K1", {}, "3 3 0.0001"},
-        {"O'F", {}, "3 4 0"},
-        {"K1-", {}, "3 1 2"},
-        {"%", {}, "1 0 0"},
-        {"", {}, "33 0 0"},
-        {"C3", {presetQuantity, 0, 2.5}, "3 1 2.5"},
-        {"2000042025007", {presetQuantity, 0, 9}, "3 3 2.5"},
-        {"2000043010002", {}, "3 9 1"},
-        {"2000000010007", {}, "1 0 1"},
+        {"C3", 0, "3 1 3"},
+        {"K1", 0, "3 3 0?"},
+        {"O'F", 0, "3 4 0"},
+        {"K1-", 0, "3 1 2"},
+        {"%", 0, "1 0 0"},
+        {"", 0, "33 0 0"},
+        {"C3", 2.5, "3 1 2.5"},
+        {"2000042025007", 9, "3 3 2.5"},
+        {"2000043010002", 0, "3 9 1"},
+        {"2000000010007", 0, "1 0 0"},
     };
-    for (const auto& c : cases) EXPECT_EQ(r.read(c.code, c.given), c.expected) << c.code;
+    for (const auto& c : cases) EXPECT_EQ(r.read(c.code, c.typed), c.expected) << c.code;
     r.desk.run([] {
         USTAWPARAMKONF("u", "WyszArtWgLok", "dokładnie pasujący");
         USTAWPARAMKONF("s", "FormKodWagowy", "99PPP");
@@ -94,8 +98,12 @@ TEST(BarcodeLookUp, APriceLabelTellsTheWeightOrIsOnePieceAtThatPrice)
     EXPECT_EQ(r.read(cableAt1234), "3 3 2.8631");
     r.clerk.add(r.document, {cable, 1});
     EXPECT_EQ(r.read(cableAt1234), "2 3 2.8631");
-    r.clerk.add(r.document, {cement, 1});
-    EXPECT_EQ(r.read(cementAt1234), "3 1 1");
+    const ref usual = r.clerk.add(r.document, {cement, 1}), other = r.clerk.add(r.document, {cement, 1});
+    EXPECT_EQ(r.read(cementAt1234), "2 1 1");
+    EXPECT_EQ(std::tuple(r.scan.position, r.scan.atItsPrice, r.scan.chosen.toPay), std::tuple(usual, false, 12.34));
+    r.db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set CENA_BRUTTO=12.35 where ID_POZ_DOK_MAG={}", other);
+    EXPECT_EQ(r.read(cementAt1234), "2 1 1");
+    EXPECT_EQ(std::tuple(r.scan.position, r.scan.atItsPrice), std::tuple(other, true));
 }
 
 TEST(BarcodeLookUp, CountsInTheUnitOfThePositionFound)
@@ -104,11 +112,10 @@ TEST(BarcodeLookUp, CountsInTheUnitOfThePositionFound)
     const ref first = r.clerk.add(r.document, {screws, 5});
     r.clerk.add(r.document, {screws, 7});
     EXPECT_EQ(r.read(screwsBoxBarcode), "2 2 100");
-    EXPECT_EQ(r.position, first);
+    EXPECT_EQ(r.scan.position, first);
     EXPECT_EQ(r.loaded, first);
-    EXPECT_EQ(r.read(screwsBoxBarcode, {}, 1), "2 2 1");
     EXPECT_EQ(r.read(cementBarcode), "3 1 1");
-    EXPECT_EQ(r.position, 0);
+    EXPECT_EQ(r.scan.position, 0);
 
     r.document = r.clerk.open(type::RW);
     r.clerk.add(r.document, {cement, 1});
@@ -134,9 +141,8 @@ TEST(BarcodeLookUp, ServesInvoicesOrdersStocktakingAndTheClipboard)
     };
     for (auto [context, newest] : cases) {
         r.context = context;
-        r.description = "DM";
         EXPECT_EQ(r.read("F"), "2 4 1") << newest;
-        EXPECT_EQ(r.position, r.db.value<ref>(newest));
-        EXPECT_EQ(r.description, "puszka");
+        EXPECT_EQ(r.scan.position, r.db.value<ref>(newest));
+        EXPECT_EQ(r.scan.chosen.description, "puszka");
     }
 }

@@ -1,5 +1,6 @@
 // The deliveries of an article: to look at, or to choose the one that an issue takes its goods from.
 #include "kontrahent/buffer.hpp"
+#include "kontrahent/chosen.hpp"
 #include "kontrahent/dictionaries.hpp"
 #include "kontrahent/dictionaries/deliverycriteria.hpp"
 #include "kontrahent/dictionaries/positionfields.hpp"
@@ -55,7 +56,8 @@ struct Delivery : Group {
 
 class DostawyArtykulu final : public WINDOWMANAGER {
 public:
-    explicit DostawyArtykulu(date asOf) : WINDOWMANAGER("DostawyArtykulu", "Dostawy artykułu"), day(asOf > 0 ? asOf : TODAY())
+    DostawyArtykulu(date asOf, Chosen* chosen)
+        : WINDOWMANAGER("DostawyArtykulu", "Dostawy artykułu"), chosen(chosen), day(asOf > 0 ? asOf : TODAY())
     {
         parameters = "Dostawy_artykulu";
         help("kar_tow.htm");
@@ -79,8 +81,6 @@ private:
     void Open() override
     {
         WINDOWMANAGER::Open();
-        GLO::IDPOZDOSTAWY = 0;
-        GLO::IDPOZDOSTAWY_ILOSC = 0;
         All.disabled = settingIs("s", "DataZakSprzDostawa", "Blokuj");
         if (All.disabled) showAll = 0;
         if (seesPrices)
@@ -214,15 +214,24 @@ private:
     void exportRows() { EXPORTBROWSERTOEXCEL(Rows); }
 
     // --- Choosing
-    void choose() { answer(false); }
-    void chooseAllAvailable() { answer(true); }
+    void choose() { answer(0); }
 
-    void answer(bool withQuantity)
+    void chooseAllAvailable()
+    {
+        Rows.UpdateViewRecord();
+        answer(DOST.DOSTEPNE);
+    }
+
+    void answer(decimal quantity, text instanceCode = "")
     {
         if (!choosing || Rows.empty()) return;
         Rows.UpdateViewRecord();
-        GLO::IDPOZDOSTAWY = DOST.ID_POZ_DOK_MAG;
-        GLO::IDPOZDOSTAWY_ILOSC = withQuantity ? +DOST.DOSTEPNE : 0;
+        chosen->delivery = DOST.ID_POZ_DOK_MAG;
+        chosen->instanceCode = instanceCode;
+        if (quantity > 0) {
+            chosen->quantity = Quantity::inStorageUnits(quantity);
+            chosen->toPay = 0;  // a label tells it for its own quantity only
+        }
         finish(completed);
     }
 
@@ -284,8 +293,8 @@ private:
     void openInstanceCodes()
     {
         select(Rows);
-        KODY_EGZEMPLARZOWE_BRW(Rows.id(), CodesOf::warehousePosition, choosing ? selectRecord : viewRecord);
-        if (GLOBALRESPONSE == completed && !CLIP(GLO::ARTYKUL_RESPONSE).empty()) choose();
+        const std::string code = KODY_EGZEMPLARZOWE_BRW(Rows.id(), CodesOf::warehousePosition, choosing ? selectRecord : viewRecord);
+        if (!code.empty()) answer(1, code);
     }
 
     // The form of an open document would write its own values back.
@@ -313,7 +322,8 @@ private:
     }
 
     const ref article = ART.ID_ARTYKULU, warehouse = ART.ID_MAGAZYNU;
-    const bool choosing = GLO::WYBORZDOSTAWYOK == 1, seesPrices = may("ArtykCenOZ", warehouse);
+    Chosen* const chosen;
+    const bool choosing = chosen != nullptr, seesPrices = may("ArtykCenOZ", warehouse);
     std::string name = ART.NAZWA;
     date day;
     byte showAll = 0;
@@ -350,4 +360,14 @@ private:
 
 }
 
-void DOSTAWYARTYKULU(date day) { DostawyArtykulu{day}.Run(); }
+void DOSTAWYARTYKULU(date day) { DostawyArtykulu{day, nullptr}.Run(); }
+
+bool chooseDelivery(Chosen& chosen, date day)
+{
+    Chosen withDelivery = chosen;
+    withDelivery.delivery = 0;
+    DostawyArtykulu{day, &withDelivery}.Run();
+    if (!withDelivery.delivery) return false;
+    chosen = withDelivery;
+    return true;
+}

@@ -1,3 +1,4 @@
+#include "kontrahent/chosen.hpp"
 #include "kontrahent/dictionaries.hpp"
 #include "kontrahent/dictionaries/deliverycriteria.hpp"
 #include "platform/desk/desk.hpp"
@@ -51,15 +52,14 @@ protected:
                    " values ({}, 7, 'Atest', 1)",
                    table);
     }
-    void open(byte choosing = 1, date day = 0, byte request = 0)
+    void open(bool choosing = true, date day = 0)
     {
-        response = 0;
+        answered = false;
+        chosen = {.article = glue, .quantity = Quantity::inUsualUnits(3)};
         desk.open([=, this] {
             ART.read(glue);
-            GLO::WYBORZDOSTAWYOK = choosing;
-            GLOBALREQUEST = request;
-            DOSTAWYARTYKULU(day);
-            response = GLOBALRESPONSE;
+            if (choosing) answered = chooseDelivery(chosen, day);
+            else DOSTAWYARTYKULU(day);
         });
     }
     std::string serials() { return replaced(desk.rows("", {"Nr serii"}), "\n", ";"); }
@@ -71,7 +71,8 @@ protected:
     Server& db = clerk.db;
     const date today = Company::today();
     ref glue, first, second, third;
-    byte response = 0;
+    Chosen chosen;
+    bool answered = false;
 };
 
 TEST_F(Deliveries, ShowWhatIsLeftWithPricesAndMargin)
@@ -86,15 +87,15 @@ TEST_F(Deliveries, ShowWhatIsLeftWithPricesAndMargin)
     EXPECT_EQ(desk.flaws(), "");
     desk.picture("dostawy");
     desk.menu("Rozchoduj ilość dostępną z dostawy");
-    EXPECT_EQ(response, completed);
-    EXPECT_EQ(GLO::IDPOZDOSTAWY, first);
-    EXPECT_EQ(GLO::IDPOZDOSTAWY_ILOSC, 5);
+    EXPECT_TRUE(answered);
+    EXPECT_EQ(chosen.delivery, first);
+    EXPECT_EQ(std::pair(chosen.quantity.counts(), chosen.quantity.amount()), std::pair(Quantity::Counts::storageUnits, 5.0));
 
     open();
     desk.key(Key::Down);
     desk.key(Key::Enter);
-    EXPECT_EQ(GLO::IDPOZDOSTAWY, second);
-    EXPECT_EQ(GLO::IDPOZDOSTAWY_ILOSC, 0);
+    EXPECT_EQ(chosen.delivery, second);
+    EXPECT_EQ(chosen.quantity.amount(), 3);
 }
 
 TEST_F(Deliveries, ShowTheMarginAlsoOfAPriceInACurrency)
@@ -107,7 +108,7 @@ TEST_F(Deliveries, ShowTheMarginAlsoOfAPriceInACurrency)
 TEST_F(Deliveries, StandAsOfTheDayUnlessAllAreAskedFor)
 {
     clerk.issue({{glue, 12}}, {.day = today - 5});
-    open(1, today - 6);
+    open(true, today - 6);
     EXPECT_EQ(quantities(), "10,0000 | 10,0000 | 0,0000\n30,0000 | 30,0000 | 0,0000\n");
     desk.press("Wszystkie");
     EXPECT_EQ(quantities(), "30,0000 | 28,0000 | 0,0000\n5,0000 | 5,0000 | 0,0000\n");
@@ -133,7 +134,7 @@ TEST_F(Deliveries, ACorrectedOneIsItsLastCorrection)
     EXPECT_EQ(desk.selected("Dok.magazynowy"), clerk.number(receipt) + " (kor. " + clerk.number(correction) + ")");
     EXPECT_EQ(desk.rows("", {"Cena netto", "Ilość dostępna"}), "6,00 | 8,0000\n9,00 | 30,0000\n");
     desk.key(Key::Enter);
-    EXPECT_EQ(GLO::IDPOZDOSTAWY, corrected);
+    EXPECT_EQ(chosen.delivery, corrected);
 }
 
 TEST_F(Deliveries, AreSortedAsLastTime)
@@ -170,28 +171,26 @@ TEST_F(Deliveries, WithholdWhatTheUserMayNotSee)
         EXPECT_THAT(desk.rows(), Not(HasSubstr(std::string(secret))));
     }
     desk.menu("Rozchoduj ilość dostępną z dostawy");
-    EXPECT_EQ(GLO::IDPOZDOSTAWY_ILOSC, 0);
+    EXPECT_EQ(chosen.quantity.amount(), 3);
 }
 
 TEST_F(Deliveries, AViewerAndAnEmptyListChooseNothing)
 {
-    GLO::IDPOZDOSTAWY = third;
-    open(0);
+    open(false);
     EXPECT_FALSE(desk.enabled("Wybierz"));
     desk.key(Key::Enter);
     desk.scan("S-2");
     EXPECT_EQ(desk.selected("Nr serii"), "S-2");
     desk.press("Zamknij");
-    EXPECT_EQ(response, completed);
-    EXPECT_EQ(GLO::IDPOZDOSTAWY, 0);
 
-    open(1, today - 30, selectRecord);
+    open(true, today - 30);
     desk.key(Key::Enter);
     EXPECT_FALSE(desk.enabled("Wybierz"));
     desk.press("Wszystkie");
     EXPECT_TRUE(desk.enabled("Wybierz"));
     desk.press("Zamknij");
-    EXPECT_EQ(response, cancelled);
+    EXPECT_FALSE(answered);
+    EXPECT_EQ(chosen.delivery, 0);
 }
 
 TEST_F(Deliveries, AreChosenBySerialNumber)
@@ -201,15 +200,26 @@ TEST_F(Deliveries, AreChosenBySerialNumber)
     desk.answer("Dostawa o wprowadzonym nr serii S'9 nie została znaleziona!");
     EXPECT_EQ(desk.field("Nr serii"), "S'9");
     desk.type("Nr serii", "S-2");
-    EXPECT_EQ(response, completed);
-    EXPECT_EQ(GLO::IDPOZDOSTAWY, second);
+    EXPECT_TRUE(answered);
+    EXPECT_EQ(chosen.delivery, second);
 
     change(second, "NR_SERII='S-1'");
     open();
     desk.key(Key::Down);
     desk.press("Szukaj numeru serii.");
     desk.type("Nr serii", "S-1");
-    EXPECT_EQ(GLO::IDPOZDOSTAWY, first);
+    EXPECT_EQ(chosen.delivery, first);
+}
+
+TEST_F(Deliveries, AnInstanceCodeIsChosenWithItsDeliveryAsOnePiece)
+{
+    db.execute("insert into KOD_EGZEMPLARZA (KOD_EGZEMPLARZA, ID_POZYCJI_DOK_MAG) values ('E-77', {})", second);
+    open();
+    desk.key(Key::Down);
+    desk.key(Key::Ctrl + 'E');
+    desk.press("Wybierz");
+    EXPECT_TRUE(answered);
+    EXPECT_EQ(std::tuple(chosen.delivery, chosen.instanceCode, chosen.quantity.amount()), std::tuple(second, "E-77", 1.0));
 }
 
 TEST_F(Deliveries, AreFilteredByEachCriterion)

@@ -25,7 +25,8 @@ struct CallingDocument : Group {  // the document that asks the article list for
     COLUMN(ref,     ID_TYPU);
     COLUMN(Text<3>, RODZAJ);  // DM, DH, ZAM, REM
     COLUMN(Text<4>, SYGNATURA);
-    COLUMN(int32,   UZYCIE);  // kind of marks
+    COLUMN(int32,   UZYCIE);       // kind of marks
+    COLUMN(date,    deliveriesOf);  // those up to that day may be chosen; 0 = none
 };
 struct LinkedDocuments : Group {  // what the assistant of linked documents shows
     COLUMN(Text<101>, ID);
@@ -70,24 +71,10 @@ extern int32 KONTEKST_GNIAZDO;                     // 1 = an extension slot open
 extern Text<100> KONTRAHENT_RESPONSE;              // empty = one contractor, in the buffer; else " in (select …)"
 extern Text<100> ARTYKUL_RESPONSE;                 // the same for articles
 extern int32 ARTYKUL_THREAD, ARTYKUL_CALL_THREAD;  // of the open article list, of the window that asks it
-extern byte ARTYKUL_GLOBALRESPONSE;                // 1 chosen, 2 closed
-extern ref ID_REK_REQUEST;                         // article to open on, then the article chosen
+extern ref ID_REK_REQUEST;                         // article to open on; taken
 extern CallingDocument DOKUMENTGRUPA;
 extern byte BRWOPENING, FORMARTOPENED;  // 1 while the article list opens, while an article's form is open
 extern ref ID_ARTYKULU_WSKAZANEGO;      // article that the order form highlights
-
-// The last barcode: unit, quantity, price, code, and whether the code describes the position.
-extern ref ID_JEDNOSTKI_KRES;
-extern Decimal<6> N_ILOSC_KRES;
-extern Decimal<4> N_CENA_KRES;
-extern Text<20> KOD_KRES;
-extern byte OPIS_KRES;
-
-// The delivery picked for a position; taken.
-extern byte WYBORZDOSTAWYOK;
-extern ref IDPOZDOSTAWY;
-extern Decimal<4> IDPOZDOSTAWY_ILOSC;
-extern date DATADOSTAWY;
 
 // Dates that all lists show, and those of the one window that asked. ZAKRESPOS 0 and 1 = all dates.
 extern byte ZAKRESPOS, ZAKRESPOS_LOC;

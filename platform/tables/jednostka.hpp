@@ -16,13 +16,14 @@ struct Jednostka : Group {
         {"JEDNOSTKA_ARTYKUL_SKROT", "ID_ARTYKULU, SKROT"},
         {"JEDNOSTKA_IDFIRMY_SKROT", "ID_FIRMY, SKROT"},
     };
-    // A barcode of a deleted unit goes on meaning the same quantity.
+    // A barcode of a deleted unit goes on meaning the same quantity, in the unit of the stock.
     static constexpr const char* triggers[] = {
         "JEDNOSTKA_DELETED after delete on JEDNOSTKA when old.ID_ARTYKULU is not null begin"
         " update ARTYKUL set ID_JEDNOSTKI_ZAK = nullif(ID_JEDNOSTKI_ZAK, old.ID_JEDNOSTKI),"
         " ID_JEDNOSTKI_SPRZ = nullif(ID_JEDNOSTKI_SPRZ, old.ID_JEDNOSTKI), ID_JEDNOSTKI_REF = nullif(ID_JEDNOSTKI_REF, old.ID_JEDNOSTKI)"
         " where ID_ARTYKULU = old.ID_ARTYKULU;"
-        " update KOD_KRESKOWY set ID_JEDNOSTKI = null, DOM_ILOSC = round(DOM_ILOSC * old.PRZELICZNIK, 4)"
+        " update KOD_KRESKOWY set ID_JEDNOSTKI = (select ID_JEDNOSTKI from ARTYKUL where ID_ARTYKULU = old.ID_ARTYKULU),"
+        " DOM_ILOSC = round(DOM_ILOSC * old.PRZELICZNIK, 4)"
         " where ID_ARTYKULU = old.ID_ARTYKULU and ID_JEDNOSTKI = old.ID_JEDNOSTKI; end",
     };
 };

@@ -7,7 +7,7 @@ struct KodKreskowy : Group {
     COLUMN(Text<20>,   KOD_KRESKOWY);
     COLUMN(ref,        ID_MAGAZYNU);
     COLUMN(ref,        ID_ARTYKULU);
-    COLUMN(ref,        ID_JEDNOSTKI);      // none = storage unit
+    COLUMN(ref,        ID_JEDNOSTKI);      // none = that which the document takes by itself
     COLUMN(Decimal<4>, DOM_ILOSC);  // default quantity, in that unit
     COLUMN(Text<1000>, OPIS);
     COLUMN(byte,       PRZENOS_OPIS);  // 1 = the description goes onto positions

@@ -32,7 +32,8 @@ struct PozycjaDokumentuMagazynowego : Group {
     COLUMN(Decimal<4>, CZB_MARZA);      // gross purchase price of a VAT-margin sale
     COLUMN(Text<1>,    ZNACZNIK_CENY);     // price source m k i o g p
     COLUMN(Text<50>,   OPIS_CENY);
-    COLUMN(byte,       ZGODA_NA_CENE);  // 1 = a password allows it under the purchase price
+    COLUMN(byte,       ZGODA_NA_CENE);        // 1 = a password allows it under the purchase price, but no lower than at
+    COLUMN(Decimal<6>, CENA_ZA_ZGODA);  // net, of a storage unit, after discounts
 
     COLUMN(Decimal<2>, OST_CENA_NETTO);  // contractor's last prices, filled by HX_WypelnijCenyArtKontrZOstDok
     COLUMN(Decimal<2>, OST_CENA_BRUTTO);

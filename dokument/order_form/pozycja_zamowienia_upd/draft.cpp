@@ -53,31 +53,34 @@ Draft::Draft()
     discountLocked = !takesDiscounts();
 }
 
-Draft Draft::proposed(const Presets& presets)
+Draft Draft::proposed(const Chosen& chosen)
 {
     Draft draft;
-    draft.presets = presets;
+    draft.chosen = chosen;
     POZZ.clear();
     POZZ.ID_ZAMOWIENIA = orderId();
     POZZ.ID_ARTYKULU = ART.ID_ARTYKULU;
     POZZ.KOD_VAT = freeOfVat() ? "0" : fromCustomer() ? CLIP(ART.VAT_SPRZEDAZY) : CLIP(ART.VAT_ZAKUPU);
-    decimal price = draft.takeOffer();
+    const prices::Portion portion = portionOf(chosen, fromCustomer() ? TradeSide::sale : TradeSide::purchase);
+    const decimal listed = draft.takeOffer(portion.unit.id);
     if (POZZ.PRZELICZNIK == 0) POZZ.PRZELICZNIK = 1;
-    if (presets.grossPrice > 0) price = isGross() ? presets.grossPrice : OBLICZNETTO(presets.grossPrice, POZZ.KOD_VAT, draft.terms.step);
-    draft.price = ROUND(price * POZZ.PRZELICZNIK, draft.terms.step);
-    if (fromCustomer()) POZZ.ZAMOWIONO = presets.ofDelivery;
-    draft.ordered = presets.quantity > 0 ? presets.quantity : POZZ.ZAMOWIONO > 0 ? +inUnit(POZZ.ZAMOWIONO) : 1;
+    POZZ.ZAMOWIONO = portion.storageUnits;
+    draft.ordered = POZZ.ZAMOWIONO > 0 ? +inUnit(POZZ.ZAMOWIONO) : 1;
+    const decimal labelled = chosen.toPay / draft.ordered / (draft.terms.foreign ? draft.terms.rate : 1);
+    draft.price = labelled <= 0 ? ROUND(listed * POZZ.PRZELICZNIK, draft.terms.step)
+                  : isGross()   ? ROUND(labelled, draft.terms.step)
+                                : OBLICZNETTO(labelled, POZZ.KOD_VAT, draft.terms.step);
     draft.takeDetails();
     draft.compute();
     return draft;
 }
 
-decimal Draft::takeOffer()
+decimal Draft::takeOffer(ref unit)
 {
-    const auto offer = findOffer({.unit = fromCustomer() ? TradeSide::sale : TradeSide::purchase,
+    const auto offer = findOffer({.unit = unit,
                                   .contractor = ZAM.ID_KONTRAHENTA,
                                   .lastPrice = true,
-                                  .salePrice = fromCustomer(),
+                                  .salePrice = fromCustomer() && !startsWith(ART.RODZAJ, "O"),
                                   .day = ZAM.DATA,
                                   .currency = ZAM.SYM_WAL,
                                   .mayLack = true});
@@ -103,16 +106,16 @@ decimal Draft::takeOffer()
 // The setting has a digit each for the delivery's description, its serial number, which orders lack, and its additional fields.
 void Draft::takeDetails()
 {
-    POZZ.OPIS = presets.description;
+    POZZ.OPIS = chosen.description;
     if (ART.RODZAJ == "Produkt")
         POZZ.ID_WARIANTU = one<ref>("select top 1 ID_WARIANTU from PRODUKT_WARIANT where ID_ARTYKULU={} and DOMYSLNY=1", ART.ID_ARTYKULU);
-    if (fromCustomer() && presets.delivery) {
+    if (fromCustomer() && chosen.delivery) {
         const std::string wanted = POBIERZPARAMKONF("s", "PrzenosZDostZam") + "000";
-        if (wanted[2] == '1') KLASYFIKATORY_INITUSE("Pozycja_dokumentu_magazynowego", "id_poz_dok_mag", presets.delivery, fields);
+        if (wanted[2] == '1') KLASYFIKATORY_INITUSE("Pozycja_dokumentu_magazynowego", "id_poz_dok_mag", chosen.delivery, fields);
         if (wanted[0] == '1')
             POZZ.OPIS =
                 CLIP(POZZ.OPIS) + (POZZ.OPIS.blank() ? "" : " ")
-                + CLIP(one<std::string>("select OPIS from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG={}", presets.delivery));
+                + CLIP(one<std::string>("select OPIS from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG={}", chosen.delivery));
     }
     if (POZZ.OPIS.blank()) POZZ.OPIS = DOMYSLNYOPISDOK(DescriptionOf::orderPosition, orderType());
 }

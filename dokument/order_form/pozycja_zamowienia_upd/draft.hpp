@@ -2,25 +2,16 @@
 #pragma once
 #include "dokument/frame/priceterms.hpp"
 #include "dokument/order_form/order.hpp"
+#include "kontrahent/chosen.hpp"
 #include "platform/tables/artykul.hpp"
 #include "platform/tables/pozycja_zamowienia.hpp"
 
 namespace order_form {
 
-// What came with the article of a new position.
-struct Presets {
-    decimal quantity = 0;    // in the proposed unit
-    decimal grossPrice = 0;  // of a storage unit
-    std::string description;
-    ref delivery;
-    decimal ofDelivery = 0;  // storage units
-    std::string instanceCode;
-};
-
 // POZZ keeps its quantities in storage units throughout; those here, and all prices, are in the position's unit.
 class Draft {
 public:
-    static Draft proposed(const Presets&);  // a new position at the contractor's price
+    static Draft proposed(const Chosen&);  // a new position at the contractor's price
     static Draft stored();
 
     void compute();  // everything else from `ordered`, `toReserve`, `price`, the discount and the VAT code
@@ -43,7 +34,7 @@ public:
     PriceTerms terms;
     PozycjaZamowienia opened;    // empty for a new one
     decimal grossAtOpening = 0;  // in the base currency
-    Presets presets;
+    Chosen chosen;
     Texts10 fields, fieldsAtOpening;
 
     Decimal<4> ordered, toReserve;
@@ -57,7 +48,7 @@ public:
     byte discountLocked = 0;
 private:
     Draft();
-    decimal takeOffer();  // answers the price of a storage unit, not rounded
+    decimal takeOffer(ref unit);  // answers the price of a storage unit, not rounded
     void takeDetails();
     void computeQuantities();
     void computePrices();

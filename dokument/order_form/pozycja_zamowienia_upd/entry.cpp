@@ -1,9 +1,9 @@
 #include "dokument/order_form/pozycja_zamowienia_upd/entry.hpp"
 #include "dokument/frame/positionoffer.hpp"
 #include "dokument/order_form/pozycja_zamowienia_upd/form.hpp"
+#include "kontrahent/articles/codelookup.hpp"
 #include "kontrahent/buffer.hpp"
 #include "kontrahent/dictionaries.hpp"
-#include "platform/services/scanner.hpp"
 #include "platform/services/subjects.hpp"
 
 namespace order_form {
@@ -35,7 +35,7 @@ PositionOutcome addMarked()
     EXECSQLWINASK(
         sqlText("call WU_DodajAsortymentNaZam({},{},#1#,{},{},#2#)", orderId(), GLO::ID_UZYTKOWNIKA, ZAM.AUTO_REZERWACJA, ZAM.DATA),
         "Dodawanie pozycji zamówienia na podstawie zaznaczonych artykułów ...", "Artykuł #3#",
-        sqlText("select z.ID, isnull(z.ILOSC,1), rtrim(a.NAZWA) || ' (' || rtrim(a.INDEKS_KATALOGOWY) || ') ' from ZAZNACZONE z"
+        sqlText("select z.ID, isnull(z.ILOSC,0), rtrim(a.NAZWA) || ' (' || rtrim(a.INDEKS_KATALOGOWY) || ') ' from ZAZNACZONE z"
                 " join ARTYKUL a on a.ID_ARTYKULU = z.ID where z.UZYCIE={} and isnull(z.ILOSC,1) > 0 and z.ID_SESJI={}"
                 " order by z.ID_AUTO",
                 MarkKind::articles, GLO::ID_UZYTKOWNIKA),
@@ -44,10 +44,8 @@ PositionOutcome addMarked()
     return {.done = after != before, .position = after};
 }
 
-bool articleChosen()
+std::optional<Chosen> chooseFromList()
 {
-    GLO::WYBORZDOSTAWYOK = fromCustomer() && (ZAM.TRYBREJESTRACJI == Registration::ordinary || inBuffer());
-    GLO::IDPOZDOSTAWY = 0;
     GLO::KONTEKST_ARTYKULU = fromCustomer() ? "Rozchód" : "Przychód";
     PARAMETRYRPORTUG = {};
     PARAMETRYRPORTUG.ID = ZAM.ID_KONTRAHENTA;
@@ -57,6 +55,7 @@ bool articleChosen()
     document.RODZAJ = "ZAM";
     document.SYGNATURA = fromCustomer() ? "ZO" : "ZD";
     document.UZYCIE = MarkKind::orders;
+    if (fromCustomer() && (ZAM.TRYBREJESTRACJI == Registration::ordinary || inBuffer())) document.deliveriesOf = TODAY();
     return chooseArticle(document);
 }
 
@@ -71,16 +70,16 @@ public:
         if (asked.request == deleteRecord) return remove(asked.position);
         if (asked.by == By::row || asked.by == By::step) return change(asked.position);
         if (asked.by == By::scanner) return scanned() ? takeArticle() : PositionOutcome{};
-        if (asked.by == By::articleList && !articleChosen()) return {};
-        if (asked.by == By::articleList && ILEZAZNACZONYCH(MarkKind::articles) > 0) return addMarked();
-        if (asked.by == By::articleList && ART.ID_ARTYKULU == 0) return {.done = true};  // the list has put cartons on the order
-        if (fromCustomer() && GLO::IDPOZDOSTAWY)
-            presets = {.delivery = GLO::IDPOZDOSTAWY, .ofDelivery = GLO::IDPOZDOSTAWY_ILOSC, .instanceCode = CLIP(GLO::ARTYKUL_RESPONSE)};
+        scan.chosen = asked.chosen;
         if (asked.by == By::articleList) {
-            presets.quantity = GLO::N_ILOSC_KRES;
-            takeAmountOfLabel(fromCustomer() ? TradeSide::sale : TradeSide::purchase, isGross(), presets.quantity, presets.grossPrice);
-            presets.description = descriptionOfCode();
+            const auto picked = chooseFromList();
+            if (!picked) return {};
+            if (picked->marked) return addMarked();
+            if (!picked->article) return {.done = true};  // the list has put cartons on the order
+            scan.chosen = *picked;
+            weighLabel(scan.chosen, isGross(), fromCustomer());
         }
+        scan.storageUnits = portionOf(scan.chosen, fromCustomer() ? TradeSide::sale : TradeSide::purchase).storageUnits;
         return takeArticle();
     }
 private:
@@ -96,19 +95,11 @@ private:
         }
         tellScanSlots(confirmed);
         if (confirmed && unknown()) MSG_OSTRZEZENIE("Artykuł o wprowadzonym kodzie kreskowym " + code + " nie został znaleziony!");
-        return confirmed && (result == ScanResult::position || result == ScanResult::article);
+        return confirmed && (scan.result == ScanResult::position || scan.result == ScanResult::article);
     }
 
-    bool unknown() const { return result == ScanResult::failed || result == ScanResult::unknown; }
-
-    void lookUp()
-    {
-        BARCODE_INFO info;
-        presets = {};
-        result = ODBIERZKODKRESKOWY(ScanContext::order, code, info, found, presets.description, asked.reader == ReaderMode::addsNew);
-        presets.quantity = info.NQUANTITY > quantityNotGiven ? info.NQUANTITY : 0;
-        presets.grossPrice = info.NAMOUNT;
-    }
+    bool unknown() const { return scan.result == ScanResult::failed || scan.result == ScanResult::unknown; }
+    void lookUp() { scan = ODBIERZKODKRESKOWY(ScanContext::order, code); }
 
     void tellScanSlots(bool confirmed)
     {
@@ -119,26 +110,30 @@ private:
             publishOrderOfPosition(slot, asked.request);
             slot.give("$CzyKodKreskowyOK", "tinyint", confirmed);
             slot.share("$Kod_Kreskowy", "varchar(50)", lentCode = code);
-            slot.share("$KodKreskowyIlosc", "numeric(14,4)", lentQuantity = presets.quantity);
+            slot.share("$KodKreskowyIlosc", "numeric(14,4)", lentQuantity = quantityForSlots());
             slot.give("$TrybCzytnika", "varchar(10)", modes[int(asked.reader)]);
         };
         Window unseen{"pozycja_zamowienia_upd", ""};  // slots belong to a window
         Hooks slots{unseen, "XGZO", MarkKind::orderPositions, publish};
-        for (text slot : scanSlots) slots.runSlot(slot, found, orderId());
+        for (text slot : scanSlots) slots.runSlot(slot, scan.position, orderId());
+    }
+
+    // In the unit of the position that it would change.
+    decimal quantityForSlots() const
+    {
+        const bool changes = scan.result == ScanResult::position && asked.reader != ReaderMode::addsNew;
+        return changes ? toPlaces(scan.storageUnits / POZZ.PRZELICZNIK, 4) : scan.chosen.quantity.amount();
     }
 
     PositionOutcome takeArticle()
     {
         constexpr byte editionWithoutRepeats = 1;
-        if (ART.read(ART.ID_ARTYKULU)) return {};
+        if (ART.read(scan.chosen.article)) return {};
         if (ART.MARZOWY) return turnedDown("Artykułów podlegających VAT marża nie można wprowadzać na zamówienie!");
-        const auto present = tryOne<ref>("select min(ID_POZYCJI_ZAMOWIENIA) from POZYCJA_ZAMOWIENIA"
-                                         " where ID_ZAMOWIENIA={} and ID_ARTYKULU={} and ZAMOWIONO > 0",
-                                         orderId(), ART.ID_ARTYKULU);
-        if (!present) return turnedDown(FILEERRORMSG());
         const bool byScanner = asked.by == By::scanner;
-        if (byScanner && (asked.reader == ReaderMode::addsNew || presets.grossPrice > 0)) return add();
-        if (!*present && byScanner && asked.reader != ReaderMode::adds)
+        const auto present = byScanner ? std::optional(takesAnew(asked.reader, scan) ? ref() : scan.position) : presentPosition();
+        if (!present) return turnedDown(FILEERRORMSG());
+        if (!*present && byScanner && asked.reader != ReaderMode::adds && asked.reader != ReaderMode::addsNew)
             return turnedDown("Nie znaleziono pozycji zamówienia o kodzie kreskowym " + code + "!");
         if (!*present) return add();
         if (byScanner && asked.reader == ReaderMode::searches) return {.position = *present};
@@ -150,12 +145,19 @@ private:
         return repeated == RepeatedArticle::add ? add() : change(*present);
     }
 
+    static std::optional<ref> presentPosition()
+    {
+        return tryOne<ref>("select min(ID_POZYCJI_ZAMOWIENIA) from POZYCJA_ZAMOWIENIA"
+                           " where ID_ZAMOWIENIA={} and ID_ARTYKULU={} and ZAMOWIONO > 0",
+                           orderId(), ART.ID_ARTYKULU);
+    }
+
     // Who picks the article from its list has seen its warning there.
     PositionOutcome add()
     {
         const bool warns = asked.by != By::articleList && ART.POKAZUJ_OSTRZEZENIE && !ART.OSTRZEZENIE.blank();
         if (warns && OSTRZEZENIE(1, ART.ID_ARTYKULU) == 0) return {};
-        return open(Draft::proposed(presets));
+        return open(Draft::proposed(scan.chosen));
     }
 
     PositionOutcome change(ref position)
@@ -163,24 +165,22 @@ private:
         if (POZZ.read(position)) return {};
         if (asked.by != By::row && POZZ.ZAMOWIONO == POZZ.ZREALIZOWANO && !mayChangeRealized()) return {.position = position};
         Draft draft = Draft::stored();
-        draft.presets = presets;
+        draft.chosen = scan.chosen;
         if (withoutWindow()) draft.orderInstead(steppedQuantity());
         return POZZ.ZAMOWIONO == 0 ? remove(position) : open(std::move(draft));
     }
 
     decimal steppedQuantity() const
     {
-        if (asked.by == By::quickCode) return POZZ.ZAMOWIONO + 1;
         if (asked.by == By::step) return POZZ.ZAMOWIONO + asked.step * POZZ.PRZELICZNIK;
-        const decimal scanned = presets.quantity * POZZ.PRZELICZNIK;
-        if (asked.reader == ReaderMode::overwrites) return scanned;
-        return POZZ.ZAMOWIONO + (asked.reader == ReaderMode::subtracts ? -scanned : scanned);
+        if (asked.reader == ReaderMode::overwrites) return scan.storageUnits;
+        return POZZ.ZAMOWIONO + (asked.reader == ReaderMode::subtracts ? -scan.storageUnits : scan.storageUnits);
     }
 
     // The code of goods that are measured tells no quantity: the window asks for it.
     bool withoutWindow() const
     {
-        return asked.by == By::scanner ? presets.quantity > 0 : asked.by == By::quickCode || asked.by == By::step;
+        return asked.by == By::scanner ? scan.chosen.quantity.known() : asked.by == By::quickCode || asked.by == By::step;
     }
 
     PositionOutcome open(Draft draft)
@@ -194,10 +194,7 @@ private:
     const std::vector<std::string> scanSlots;
     byte& limitLifted;
     std::string code = CLIP(asked.code);
-    ScanResult result = ScanResult::failed;
-    ref found;  // the position of the scanned article
-    Presets presets;
-    ForgetsArticle forgets;
+    ScannedCode scan;  // or what was chosen otherwise
 };
 
 }

@@ -9,7 +9,7 @@ struct PositionRequest {
         row,          // `position` is changed or deleted
         articleList,  // the user picks one article, or marks many
         scanner,      // `code`; an empty one is asked for
-        quickCode,    // the article is in ART, its delivery in the shared values
+        quickCode,    // `chosen`
         step          // `position` gets `step` units more
     };
     byte request;  // insert for all but `row`
@@ -18,6 +18,7 @@ struct PositionRequest {
     std::string code;
     ReaderMode reader = ReaderMode::adds;
     int step = 0;
+    Chosen chosen;
 };
 
 struct PositionOutcome {

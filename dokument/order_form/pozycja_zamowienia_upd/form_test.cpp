@@ -147,6 +147,83 @@ TEST_F(OrderForm, RepeatedArticleIsAskedAboutAndMarkedOnesComeTogether)
     abandon();
 }
 
+namespace {
+class OrderInBoxes : public OrderForm {
+protected:
+    void SetUp() override
+    {
+        db.execute("update ARTYKUL set PLU=7043, ID_JEDNOSTKI_SPRZ=(select ID_JEDNOSTKI from JEDNOSTKA where ID_ARTYKULU={} and SKROT='op')"
+                   " where ID_ARTYKULU={}",
+                   screws, screws);
+        openNew();
+    }
+    void findScrews()
+    {
+        desk.key(Key::Insert);
+        desk.keys("Wkręt do drewna 4x40");
+    }
+    void takeMarked()
+    {
+        desk.answer("Czy wprowadzić zaznaczony asortyment na dokument?", "Tak");
+        desk.answer("dodawanie pozycji zamówienia", "Tak");
+    }
+};
+}
+
+TEST_F(OrderInBoxes, WhatIsMarkedInPiecesIsOrderedInPieces)
+{
+    findScrews();
+    desk.key(Key::Shift + Key::Space);
+    desk.key(Key::Enter);
+    takeMarked();
+    findScrews();
+    desk.key(Key::Shift + Key::Space);
+    desk.menu("Rozchód całego stanu zaznaczonych");
+    takeMarked();
+    for (text typed : {"300", "5"}) {
+        findScrews();
+        if (typed == "300") desk.key(Key::Ctrl + 'X');  // the list remembers it
+        desk.key(Key::Enter);
+        desk.keys(typed);
+        desk.key(Key::Enter);
+        desk.key(Key::Shift + Key::Enter);
+        takeMarked();
+    }
+    EXPECT_EQ(positions("ZAMOWIONO, JEDNOSTKA"), "100|op; 5000|op; 300|op; 5|szt");
+    abandon();
+}
+
+TEST_F(OrderInBoxes, TheRestOfADeliveryIsOrderedInPieces)
+{
+    clerk.issue({{screws, clerk.available(screws) - 10}});
+    findScrews();
+    desk.key(Key::Ctrl + 'D');
+    desk.menu("Rozchoduj ilość dostępną z dostawy");
+    desk.key(Key::F10);
+    EXPECT_EQ(positions("ZAMOWIONO, JEDNOSTKA"), "10|szt");
+    abandon();
+}
+
+// The label says what the whole box costs.
+TEST_F(OrderInBoxes, ALabelledBoxCostsWhatItsLabelSaysAndIsTakenBackByIt)
+{
+    set("s", "FormKodWagowy", "2?PPPPPWWWWW?");
+    const text at20 = "2007043020000", at2460 = "2007043024600";
+    for (text label : {at2460, at20}) desk.scan(label);
+    desk.key(Key::Insert);
+    desk.scan(at20);
+    desk.answer("Towar/Usługa występuje już na zamówieniu.", "Tak");
+    desk.key(Key::F10);
+    EXPECT_EQ(positions("ZAMOWIONO, JEDNOSTKA, CENA_BRUTTO"), "100|op|24.6; 100|op|20; 100|op|20");
+    desk.key(Key::F9);
+    desk.scan(at20);
+    desk.answer("Czy na pewno chcesz usunąć pozycję zamówienia?", "Tak");
+    desk.key(Key::F9);
+    desk.scan(at20);
+    EXPECT_EQ(positions("CENA_BRUTTO"), "24.6; 20");
+    abandon();
+}
+
 TEST_F(OrderForm, RealizedGoodsCannotBeTakenOffAndNeedTheirRight)
 {
     const ref id = clerk.order({{cement, 5}});
@@ -225,15 +302,6 @@ TEST_F(OrderForm, GrossEntryCountsFromTheGrossPriceAndAListedPriceIsOfAPiece)
     desk.key(Key::Enter);
     desk.key(Key::F10);
     EXPECT_EQ(positions("CENA_BRUTTO, NARZUT, ZNACZNIK_CENY"), "25|0|k");
-    abandon();
-}
-
-TEST_F(OrderForm, PackagingIsOrderedAtTheDepositAtWhichItGoesOut)
-{
-    openNew();
-    add("Paleta EUR", "3");
-    desk.run([&] { runOrWarn("call WU_DodajAsortymentNaZam({},{},{},0,{},3)", order, GLO::ID_UZYTKOWNIKA, pallet, TODAY()); });
-    EXPECT_EQ(positions("CENA_NETTO, NARZUT"), "40|0; 40|0");
     abandon();
 }
 

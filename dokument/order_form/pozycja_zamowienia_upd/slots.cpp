@@ -67,7 +67,7 @@ void PositionSlots::publish(SlotVariables& slot)
     slot.give("$IleJednMag", amount, POZZ.ZAMOWIONO);
     slot.give("$WartoscNettoPLN", amount, draft.WART_NETTO);
     slot.give("$WartoscBruttoPLN", amount, draft.WART_BRUTTO);
-    slot.give("$IdDostawyRezerwacji", "numeric", draft.presets.delivery);
+    slot.give("$IdDostawyRezerwacji", "numeric", draft.chosen.delivery);
     slot.give("$TerminRealizacji", "int", ZAM.DATA_REALIZACJI);
     lend(slot, "$KodVat", word, POZZ.KOD_VAT);
     lend(slot, "$Rabat1", amount, POZZ.NARZUT);

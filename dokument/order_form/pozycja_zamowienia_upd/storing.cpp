@@ -43,8 +43,8 @@ bool PositionForm::ZapiszPozycjeZamowienia()
     if (stored && draft.fields != draft.fieldsAtOpening) KLASYFIKATORY_ZAPISZ(positionTable, positionKey, id, draft.fields);
     slots.tell("Z2", stored);
     if (!stored) return false;
-    if (draft.presets.delivery && !draft.presets.instanceCode.empty())
-        runOrWarn("call HX_PowiazKodEgzRozch({},{},{})", DocumentFamily::order, id, draft.presets.instanceCode);
+    if (draft.chosen.delivery && !draft.chosen.instanceCode.empty())
+        runOrWarn("call HX_PowiazKodEgzRozch({},{},{})", DocumentFamily::order, id, draft.chosen.instanceCode);
     if (fromCustomer()) PozostalyLimitKupiecki[DocumentFamily::order] -= gross() - draft.grossAtOpening;
     return true;
 }
@@ -69,7 +69,7 @@ bool PositionForm::send()
     if (!draft.adding()) return runOrWarn(call(storing<WU_PoprawPozycjeZamowienia>(POZZ)));
     auto adding = storing<WU_DodajPozycjeZamowienia>(POZZ);
     adding.registration = ZAM.TRYBREJESTRACJI;
-    adding.delivery = draft.presets.delivery;
+    adding.delivery = draft.chosen.delivery;
     POZZ.ID_POZYCJI_ZAMOWIENIA = one<ref>(call(adding));
     return POZZ.ID_POZYCJI_ZAMOWIENIA > 0 || !refuse(FILEERRORMSG());
 }

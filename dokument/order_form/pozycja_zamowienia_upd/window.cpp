@@ -124,7 +124,7 @@ void PositionForm::showVariant()
 
 ForecastPosition PositionForm::forecast() const
 {
-    return forecastOf(draft.inBase(draft.WART_NETTO), draft.inBase(draft.WART_BRUTTO), draft.presets.delivery);
+    return forecastOf(draft.inBase(draft.WART_NETTO), draft.inBase(draft.WART_BRUTTO), draft.chosen.delivery);
 }
 
 void PositionForm::showMargin()

@@ -59,7 +59,9 @@ public:
     Button Barcode{owner, "Kod kreskowy", [this] { scan(""); }, {.icon = "kod_kreskowy", .key = Key::F11, .skipped = true}};
     Button Collector{
         owner, "Kolektor", {this, &Positions::openCollector}, {.icon = "kolektor", .key = Key::Ctrl + Key::F11, .skipped = true}};
-    QuickCode Quick{owner, DocumentFamily::order, [this] { run({insertRecord, PositionRequest::By::quickCode}); }};
+    QuickCode Quick{owner, DocumentFamily::order, [this](const Chosen& chosen) {
+                        run({.request = insertRecord, .by = PositionRequest::By::quickCode, .chosen = chosen});
+                    }};
 private:
     DropList Shown{owner,
                    "Pokaż",

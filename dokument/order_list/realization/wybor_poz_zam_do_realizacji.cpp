@@ -217,29 +217,17 @@ private:
     // False = no article has the code.
     bool take(const std::string& code)
     {
-        BARCODE_INFO info;
-        ref position;
-        std::string description;
-        const ScanResult result = ODBIERZKODKRESKOWY(ScanContext::order, code, info, position, description);
-        if (result != ScanResult::position && result != ScanResult::article) return result == ScanResult::ignored;
-        const decimal storageUnits = info.NQUANTITY * (result == ScanResult::position ? decimal(POZZ.PRZELICZNIK) : factorOfCode());
+        const ScannedCode scan = ODBIERZKODKRESKOWY(ScanContext::order, code);
+        if (scan.result != ScanResult::position && scan.result != ScanResult::article) return scan.result == ScanResult::ignored;
         list.endEditing();
-        if (!list.locate(position) && !list.locateWhere(sqlText("A.ID_ARTYKULU={}", ART.ID_ARTYKULU)))
+        if (!list.locate(scan.position) && !list.locateWhere(sqlText("A.ID_ARTYKULU={}", ART.ID_ARTYKULU)))
             MSG_OSTRZEZENIE("Na liście pozycji zamówienia do realizacji nie ma artykułu o wprowadzonym kodzie kreskowym " + code + " !");
-        else if (!onlySearches && Reader.mode() != ReaderMode::searches && storageUnits > 0) {
+        else if (!onlySearches && Reader.mode() != ReaderMode::searches && (scan.storageUnits > 0 || scan.chosen.measured)) {
             list.UpdateViewRecord();
-            if (info.NQUANTITY == quantityNotGiven) quantities.edit();
-            else apply(storageUnits);
+            if (scan.chosen.measured) quantities.edit();
+            else apply(scan.storageUnits);
         }
         return true;
-    }
-    // Of marked orders none is the one that the code was looked up for, so its quantity came in its own unit.
-    static decimal factorOfCode()
-    {
-        const ref usual = ZAM.TYP == orders::fromCustomer ? ART.ID_JEDNOSTKI_SPRZ : ART.ID_JEDNOSTKI_ZAK;
-        const auto factor = one<decimal>("select PRZELICZNIK from JEDNOSTKA where ID_JEDNOSTKI={}",
-                                         GLO::ID_JEDNOSTKI_KRES ? ref(GLO::ID_JEDNOSTKI_KRES) : usual);
-        return factor > 0 ? factor : 1;
     }
     void apply(decimal storageUnits)
     {

@@ -348,7 +348,10 @@ void Lines::lowerPrinted()
     decimal lower = present, itsPrice = POZDMAG.CENA_BRUTTO;
     if (!DlgXPOS_Price_Qty(lower, itsPrice, false, true, hasDivisibleUnit(POZDMAG)) || lower >= Decimal<4>(present)) return;
     if (POZDMAG.RODZAJ_ARTYKULU != "O") store(lower, POZDMAG.CENA_BRUTTO);
-    else if (!POZDOKMAGV.read(current)) List.dispatch(changeRecord, mode, ArticleSource::retailQuantity, signOf(POZDMAG) * lower, itsPrice);
+    else if (!POZDOKMAGV.read(current)) {
+        const auto left = ::Quantity::inStorageUnits(signOf(POZDMAG) * lower * POZDMAG.PRZELICZNIK);
+        List.dispatch(changeRecord, mode, ArticleSource::retailQuantity, {.article = POZDMAG.ID_ARTYKULU, .quantity = left});
+    }
 }
 
 // --- All positions

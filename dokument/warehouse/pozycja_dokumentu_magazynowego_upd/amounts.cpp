@@ -5,9 +5,9 @@ namespace position_form {
 
 decimal Amounts::toOtherBasis(decimal amount, decimal step) const { return terms.toOtherBasis(amount, stored.KOD_VAT, step); }
 
-void Amounts::presetGross(decimal price)
+void Amounts::presetValue(decimal inBase)
 {
-    const decimal gross = ROUND(price, terms.foreign ? finePrice : grosz);
+    const decimal gross = ROUND(inBase / ILOSC / (terms.foreign ? terms.rate : 1), terms.foreign ? finePrice : grosz);
     (terms.foreign ? stored.CENA_BRUTTO_WAL : stored.CENA_BRUTTO) = gross;
     (terms.foreign ? stored.CENA_NETTO_WAL : stored.CENA_NETTO) = OBLICZNETTO(gross, stored.KOD_VAT, terms.step);
 }

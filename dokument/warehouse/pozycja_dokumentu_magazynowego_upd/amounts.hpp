@@ -14,7 +14,7 @@ class Amounts {
 public:
     explicit Amounts(PozycjaDokumentuMagazynowego& stored) : stored(stored) {}
 
-    void presetGross(decimal price);  // into the stored prices
+    void presetValue(decimal inBase);  // gross, of the whole quantity: gives the stored prices
     void takeStoredPrice();
     void takeStoragePrice();
     bool takeOtherPrice();                // false = no price leads to the typed one; the nearest is taken

@@ -7,6 +7,7 @@
 #include "platform/services/rights.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/services/sql.hpp"
+#include "platform/values/positionvalue.hpp"
 
 namespace position_form {
 
@@ -75,8 +76,13 @@ bool Form::sellsBelowPurchasePrice()
         return confirmed("Cena sprzedaży netto jest mniejsza niż cena zakupu netto w kartotece asortymentowej.|"
                          "Czy kontynuować wystawianie dokumentu?");
     if (GLO::WARIANTDEDYKOWANY == editionWithPasswords) {
-        POZDMAG.ZGODA_NA_CENE = HASLOFUNKCJI("BLOKADA_CENY");
-        return POZDMAG.ZGODA_NA_CENE;
+        const Decimal<6> price = PositionValue(POZDMAG, POZDMAG.CENA_NETTO).price / POZDMAG.PRZELICZNIK;
+        if (POZDMAG.CENA_ZA_ZGODA > 0 && price >= POZDMAG.CENA_ZA_ZGODA) return true;
+        if (!HASLOFUNKCJI("BLOKADA_CENY")) return false;
+        POZDMAG.ZGODA_NA_CENE = 1;
+        POZDMAG.CENA_ZA_ZGODA = price;
+        agreedBelowCost = true;
+        return true;
     }
     MSG_OSTRZEZENIE("Cena sprzedaży netto jest niższa niż cena zakupu netto w kartotece asortymentowej!|Operacja zablokowana.");
     return false;

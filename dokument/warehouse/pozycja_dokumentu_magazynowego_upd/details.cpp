@@ -42,10 +42,10 @@ void presetExcise()
 void Form::takeDeliveryDetails()
 {
     const std::string wanted = warehouse::presets::columnsOfDelivery(database(), GLO::ID_FIRMY);
-    if (contains(wanted, "POLE1")) KLASYFIKATORY_INITUSE(table, keyColumn, IdPozycjiDostawy, PozycjaPole);
+    if (contains(wanted, "POLE1")) KLASYFIKATORY_INITUSE(table, keyColumn, call.chosen.delivery, PozycjaPole);
     for (const auto& [description, serial, expiry] : rows<std::string, std::string, date>(
-             "select OPIS, NR_SERII, DATA_WAZNOSCI from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG={}", IdPozycjiDostawy)) {
-        if (contains(wanted, "OPIS")) POZDMAG.OPIS = description;
+             "select OPIS, NR_SERII, DATA_WAZNOSCI from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG={}", call.chosen.delivery)) {
+        if (contains(wanted, "OPIS")) POZDMAG.OPIS = DODAJTEKSTJESLINIEMA(POZDMAG.OPIS, description);
         if (!contains(wanted, "NR_SERII")) continue;
         POZDMAG.NR_SERII = serial;
         POZDMAG.DATA_WAZNOSCI = expiry;

@@ -28,7 +28,7 @@ struct Call {
     Text<3> SymbolWaluty;
     decimal KursWaluty;
     bool ZapiszOdRazu;
-    decimal IloscPoczatkowa, CenaBruttoPoczatkowa;
+    Chosen chosen;
 };
 
 class Form final : public WINDOWMANAGER {
@@ -167,18 +167,16 @@ private:
     Hooks Slots;
     std::string runningSlot;
 
-    Decimal<4> ILOSC_DOSTEPNA, IloscZDostawy, PoprzedniaIlosc;
+    Decimal<4> ILOSC_DOSTEPNA, PoprzedniaIlosc;
     decimal orderedFromProduction = 0;
     Decimal<2> WartoscPrzed;  // gross, in the base currency
     Text<10> JED_SKROT_ART;
     Text<3> WAL_CENY;
     std::optional<prices::Offer> offer;  // that somebody has chosen
     Texts10 PozycjaPole;
-    ref IdPozycjiDostawy;
-    std::string KodyEgzDostawy;
     bool JednostkaPodzielna = true, JednMagPodzielna = true;
     bool PozycjaIntrastat = false, MPOdlozony = false, PozycjaZapisana = false, ZmianaCenySprzedazy = false;
-    bool ZwrotyDoWycofania = false, returnsSetQuantity = false, compact = false, mayPreview = false;
+    bool ZwrotyDoWycofania = false, agreedBelowCost = false, returnsSetQuantity = false, compact = false, mayPreview = false;
     byte BlokujZmianeRabatuNaForm = 0, DOM_CEN_SPRZ = 0;
     int markupThread = 0;
 

@@ -2,6 +2,7 @@
 #include "dokument/warehouse/fixture.hpp"
 #include "platform/runtime/wholecode.hpp"
 #include "platform/sample/invoices.hpp"
+#include "platform/services/passwords.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include <fmt/format.h>
 
@@ -130,7 +131,7 @@ TEST_F(PositionForm, F10RightAfterTypingADiscountStoresIt)
 TEST_F(PositionForm, InitStoresAndDeletesWithoutShowingAnything)
 {
     begin(type::WZ);
-    scan(cable, 2.5, ArticleSource::buffer, 6.15);
+    take({.article = cable, .quantity = Quantity::inUsualUnits(2.5), .toPay = 15.38});
     EXPECT_EQ(desk.windows(), 0);
     EXPECT_EQ(response, completed);
     EXPECT_EQ(lines(), "2.5|5");
@@ -195,6 +196,33 @@ TEST_F(PositionForm, SaleBelowThePurchasePriceFollowsTheSetting)
     desk.key(Key::F10);
     desk.answer("Czy zatwierdzić pozycję z ceną 0 ?", "Tak");
     EXPECT_EQ(lines(), "1|0");
+}
+
+TEST_F(PositionForm, APasswordForAPriceBelowCostServesNoLowerOne)
+{
+    constexpr byte editionWithPasswords = 4;
+    db.execute("insert or replace into HASLO_FUNKCJI (KOD, HASLO) values ('BLOKADA_CENY', {})", hashOfPassword("szef"));
+    set("s", "CenaZakSprz", "Blokuj");
+    GLO::WARIANTDEDYKOWANY = editionWithPasswords;
+    const auto storeAt = [&](text field, text value, bool asks) {
+        desk.type(field, value);
+        desk.key(Key::F10);
+        EXPECT_EQ(desk.title() == "Hasło funkcji", asks) << value;
+        if (!asks) return;
+        desk.type("Hasło", "szef");
+        desk.press("OK");
+    };
+    begin(type::WZ);
+    pick("Farba akrylowa biała 10");
+    storeAt("Cena netto", "50", true);
+    dispatch(changeRecord);
+    storeAt("Ilość", "2", false);
+    dispatch(changeRecord);
+    storeAt("Cena netto", "45", true);
+    EXPECT_EQ(lines(), "2|45");
+    GLO::WARIANTDEDYKOWANY = 0;
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set RABAT=-10 where ID_DOK_MAGAZYNOWEGO={}", document);
+    EXPECT_THROW(clerk.approve(document), Refusal);
 }
 
 TEST_F(PositionForm, APriceOfNothingIsAskedAboutUnlessItWasTyped)
@@ -327,13 +355,9 @@ TEST_F(PositionForm, IssueFromAChosenDeliveryTakesItsQuantityAndWhatTheSettingNa
     db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set OPIS='opis', NR_SERII='S1', POLE2='pole' where ID_POZ_DOK_MAG={}", delivery);
     set("s", "PrzenosZDostawy", "101");
     begin(type::WZ);
-    GLO::IDPOZDOSTAWY = delivery;
-    GLO::IDPOZDOSTAWY_ILOSC = 4;
-    GLO::ARTYKUL_RESPONSE = "E-1, E'2";
-    scan(paint, 1);
+    take({.article = paint, .quantity = Quantity::inStorageUnits(4), .delivery = delivery, .instanceCode = "E-1, E'2"});
     EXPECT_EQ(lines("ILOSC, OPIS, NR_SERII, POLE2"), "4|opis||pole");
     EXPECT_EQ(db.value<decimal>("select WYDANO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG={}", delivery), 4);
-    EXPECT_EQ(GLO::IDPOZDOSTAWY_ILOSC, 0);
     EXPECT_EQ(shown(db.query("select KOD_EGZEMPLARZA from KOD_EGZEMPLARZA where ID_POZYCJI_DOK_MAG={} order by rowid", position)),
               "E-1; E'2");
     call(changeRecord, [] { POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD_PRE(FormMode::create, ArticleSource::buffer); });

@@ -37,9 +37,9 @@ void Form::prepareMargin()
     amounts.terms.margin = isCommercial() && isIssue() && DOKH.MARZOWY == 1;
     if (!amounts.terms.margin || !adding()) return;
     decimal purchase = ART.CENA_ZAKUPU_BRUTTO;
-    if (IdPozycjiDostawy)
+    if (call.chosen.delivery)
         purchase = one<decimal>("select round(CENA_BRUTTO/PRZELICZNIK,2) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG={}",
-                                IdPozycjiDostawy);
+                                call.chosen.delivery);
     POZDMAG.CZB_MARZA = ROUND(purchase * POZDMAG.PRZELICZNIK, grosz);
 }
 
@@ -227,7 +227,7 @@ void Form::forecastMargin()
     if (acceptTyped()) return;
     PokazPrognozeMarzyPozycji({.day = DOKMAG.DATA,
                                .registrationMode = DOKMAG.TRYBREJESTRACJI,
-                               .delivery = IdPozycjiDostawy,
+                               .delivery = call.chosen.delivery,
                                .position = POZDMAG.ID_POZ_DOK_MAG,
                                .warehouse = ART.ID_MAGAZYNU,
                                .document = POZDMAG.ID_DOK_MAGAZYNOWEGO,

@@ -1,4 +1,5 @@
 #include "dokument/corrections.hpp"
+#include "dokument/frame/positionoffer.hpp"
 #include "dokument/warehouse/pozycja_dokumentu_magazynowego_upd/form.hpp"
 #include "kontrahent/articles/codelookup.hpp"
 #include "platform/common/dictionaries/pickers.hpp"
@@ -15,10 +16,10 @@ decimal Form::scannedQuantity(text code) const
 {
     BARCODE_INFO info;
     if (GETBARCODEINFO(code, info) == 1 && info.NTYPE == BarcodeType::inStore) {
-        const auto match = matchCode(ART.ID_MAGAZYNU, code, info, isIssue() ? UsualUnit::ofSale : UsualUnit::ofPurchase);
-        if (!match || (match->article && match->article != ART.ID_ARTYKULU)) return 0;
-        const auto factor = one<decimal>("select PRZELICZNIK from JEDNOSTKA where ID_JEDNOSTKI={}", match->unit);
-        if (factor > 0) info.NQUANTITY = toPlaces(info.NQUANTITY * factor / POZDMAG.PRZELICZNIK, 4);
+        const auto match = matchCode(ART.ID_MAGAZYNU, code, info);
+        if (!match || (match->chosen.article && match->chosen.article != ART.ID_ARTYKULU)) return 0;
+        if (match->chosen.article)
+            info.NQUANTITY = toPlaces(portionOf(match->chosen, sideOfValuation(DOKMAG.WYCENA)).storageUnits / POZDMAG.PRZELICZNIK, 4);
     }
     if (info.NQUANTITY == 0 && info.NAMOUNT > 0 && amounts.grossAfterDiscount() > 0)
         return toPlaces(info.NAMOUNT / amounts.grossAfterDiscount(), JednostkaPodzielna ? amounts.ILOSC.places : 0);

@@ -44,7 +44,7 @@ void Form::publish(SlotVariables& slot)
     publishAmounts(slot);
     slot.give("$RodzajPozycjiDokMag", "char(1)", POZDMAG.RODZAJ_POZYCJI);
     slot.give("$RodzajZdarzenia", flag, Request);
-    slot.give("$IdPozycjiDostawy", "numeric", IdPozycjiDostawy);
+    slot.give("$IdPozycjiDostawy", "numeric", call.chosen.delivery);
     slot.give("$IdArtykulu", "numeric", POZDMAG.ID_ARTYKULU ? POZDMAG.ID_ARTYKULU : ART.ID_ARTYKULU);
     slot.give("$RodzajArtykulu", word, POZDMAG.ID_ARTYKULU ? text(POZDMAG.RODZAJ_ARTYKULU) : text(ART.RODZAJ));
     lend(slot, "$IstatKodCN", word, POZDMAG.I_KOD_CN);

@@ -32,13 +32,14 @@ bool Form::store()
     writeDetails();
     offerSalePriceChange();
     KLASYFIKATORY_ZAPISZ(table, keyColumn, id, PozycjaPole);
-    if (IdPozycjiDostawy && !KodyEgzDostawy.empty()) runOrWarn("call HX_PowiazKodEgzRozch(1,{},{})", id, KodyEgzDostawy);
+    if (call.chosen.delivery && !call.chosen.instanceCode.empty())
+        runOrWarn("call HX_PowiazKodEgzRozch(1,{},{})", id, call.chosen.instanceCode);
     return true;
 }
 
 bool Form::add()
 {
-    if (storeNew(true, DOKH.NARZUT_RABAT, IdPozycjiDostawy)) return true;
+    if (storeNew(true, DOKH.NARZUT_RABAT, call.chosen.delivery)) return true;
     if (!takeRefusal()) return false;
     POZDMAG.ID_POZ_DOK_MAG = one<ref>("select max(ID_POZ_DOK_MAG) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO={}",
                                       POZDMAG.ID_DOK_MAGAZYNOWEGO);
@@ -55,7 +56,7 @@ bool Form::change(text action)
         return !POZDMAG.update() || !refuse(FILEERRORMSG(), Quantity);
     }
     if (!call.KorektaDokumentu) POZDMAG.ID_POZ_KORYGOWANEJ = 0;
-    if (storeChange(action, Request == deleteRecord ? 0 : +opened.ILOSC)) return true;
+    if (storeChange(action, Request == deleteRecord ? 0 : +opened.ILOSC, agreedBelowCost)) return true;
     display().beep(48, 16);
     return takeRefusal();
 }
@@ -99,12 +100,16 @@ void Form::keepUntouchedPrices()
     POZDMAG.CENA_BRUTTO_WAL = opened.CENA_BRUTTO_WAL;
 }
 
-// What the procedures do not take. Where the server describes the position, only the excise data is the form's.
+// What the procedures do not take. Where the server describes the position, only the excise data is the form's, and what the code of the
+// goods said.
 void Form::writeDetails()
 {
     const auto& p = POZDMAG;
     std::string columns = sqlText("AKCYZA={}, I_KOD_CN={}", p.AKCYZA, p.I_KOD_CN);
-    if (!documentIs("MP") && !(adding() && issuesAtPurchasePrices()))
+    const bool describedByServer = documentIs("MP") || (adding() && issuesAtPurchasePrices());
+    if (describedByServer && !call.chosen.description.empty())
+        columns += sqlText(", OPIS=ltrim(rtrim(OPIS) || ' ' || {})", call.chosen.description);
+    if (!describedByServer)
         columns += sqlText(", OPIS={}, NR_SERII={}, DATA_WAZNOSCI={}, I_PODLEGA_DEKLARACJI={}, I_KOD_TRANSPORTU={}, I_KOD_TRANSAKCJI={},"
                            " I_KOD_DOSTAWY={}, I_KOD_KRAJU_PRZEZ_WYS={}, I_KOD_KRAJU_POCH={}, I_MASA_NETTO={}, AKT_CEN_PRZY_DOSTAWIE={},"
                            " CN_SPRZ_PZ={}, CB_SPRZ_PZ={}, CENA_N_KGO={}, CENA_B_KGO={}, ZNACZNIK_CENY={}, OPIS_CENY={}",

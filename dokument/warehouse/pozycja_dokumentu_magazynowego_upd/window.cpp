@@ -16,11 +16,8 @@ namespace position_form {
 Form::Form(const Call& given)
     : WINDOWMANAGER("Pozycja_Dokumentu_Magazynowego_Upd", "Edycja pozycji dokumentu"), call(given),
       Slots(*this, isCommercial() ? "XGHP" : "XGMP", isCommercial() ? MarkKind::commercialPositions : MarkKind::warehousePositions,
-            &Form::publish),
-      IloscZDostawy(std::exchange(GLO::IDPOZDOSTAWY_ILOSC, 0)), IdPozycjiDostawy(std::exchange(GLO::IDPOZDOSTAWY, 0)),
-      KodyEgzDostawy(std::exchange(GLO::ARTYKUL_RESPONSE, ""))
+            &Form::publish)
 {
-    GLO::DATADOSTAWY = 0;
     if (Request == byte(FormMode::view)) Request = viewRecord;
     if (adding()) title = "Dodawanie pozycji dokumentu";
     if (viewing()) title = "Podgląd pozycji dokumentu";
@@ -66,7 +63,7 @@ byte Form::Init()
                      .foreign = foreign,
                      .rate = call.KursWaluty != 0 ? call.KursWaluty : 1,
                      .step = foreign && isReceipt() ? finePrice : grosz,
-                     .fixedPrice = call.CenaBruttoPoczatkowa > 0 && call.ZapiszOdRazu};
+                     .fixedPrice = call.chosen.toPay > 0 && call.ZapiszOdRazu};
     opened = POZDMAG;
     if (adding()) prepareNew();
     else prepareStored();
@@ -110,26 +107,21 @@ void Form::takeDirection()
     MPOdlozony = documentIs("MP") && DOKMAG.TRYBREJESTRACJI == deferredReceipt;
 }
 
-// The caller's price is that of the position's unit, but one that came with a code is that of a storage unit: the first computation
-// converts it.
 void Form::prepareNew()
 {
+    opened.ILOSC = 0;
     std::string code;
     const decimal scanned = GETBARCODE(code) ? scannedQuantity(code) : 0;
-    amounts.ILOSC = scanned > 0 ? scanned : call.IloscPoczatkowa != 0 ? call.IloscPoczatkowa : 1;
-    if (call.CenaBruttoPoczatkowa > 0) amounts.presetGross(call.CenaBruttoPoczatkowa);
-    else if (POZDMAG.PRZELICZNIK > 0) amounts.PoprzedniPrzelicznik = POZDMAG.PRZELICZNIK;
+    amounts.ILOSC = scanned > 0 ? scanned : POZDMAG.ILOSC > 0 ? POZDMAG.ILOSC / POZDMAG.PRZELICZNIK : 1;
+    amounts.PoprzedniPrzelicznik = POZDMAG.PRZELICZNIK;
+    if (call.chosen.toPay > 0) amounts.presetValue(call.chosen.toPay);
     amounts.takeStoredPrice();
     if (call.IdCeny)
         WAL_CENY = one<std::string>("select SYM_WAL from CENA_ARTYKULU where ID_ARTYKULU={} and ID_CENY={}", ART.ID_ARTYKULU, call.IdCeny);
     else if (documentReceives()) call.NazwaCeny = "Cena zakupu";
     POZDMAG.AKT_CEN_PRZY_DOSTAWIE = ART.AKT_CEN_PRZY_DOSTAWIE;
     fetchSalePrices();
-    if (!IdPozycjiDostawy || !isIssue()) return;
-    takeDeliveryDetails();
-    if (IloscZDostawy <= 0) return;
-    POZDMAG.ILOSC = +IloscZDostawy;
-    amounts.ILOSC = IloscZDostawy / POZDMAG.PRZELICZNIK;
+    if (call.chosen.delivery && isIssue()) takeDeliveryDetails();
 }
 
 void Form::prepareStored()
@@ -140,7 +132,7 @@ void Form::prepareStored()
     amounts.takeStoredPrice();
     amounts.compute(Entered::storageQuantity);
     WartoscPrzed = amounts.grossValueInBase();
-    if (call.KorektaDokumentu && call.ZapiszOdRazu) amounts.ILOSC = call.IloscPoczatkowa;
+    if (call.KorektaDokumentu && call.ZapiszOdRazu) amounts.ILOSC = 0;
     PoprzedniaIlosc = amounts.ILOSC;
 }
 
@@ -218,9 +210,8 @@ byte Form::Kill()
 }
 
 void POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD(FormMode TrybDokumentu, ref IdCeny, text NazwaCeny, byte KorektaDokumentu, text SymbolWaluty,
-                                        decimal KursWaluty, text, byte ZapiszOdRazu, decimal IloscPoczatkowa, decimal CenaBruttoPoczatkowa)
+                                        decimal KursWaluty, text, byte ZapiszOdRazu, const Chosen& chosen)
 {
-    position_form::Form({TrybDokumentu, IdCeny, NazwaCeny, KorektaDokumentu == 1, SymbolWaluty, KursWaluty, ZapiszOdRazu == 1,
-                         IloscPoczatkowa, CenaBruttoPoczatkowa})
+    position_form::Form({TrybDokumentu, IdCeny, NazwaCeny, KorektaDokumentu == 1, SymbolWaluty, KursWaluty, ZapiszOdRazu == 1, chosen})
         .Run();
 }

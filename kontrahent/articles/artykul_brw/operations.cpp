@@ -88,8 +88,18 @@ void Articles::issueEverything()
 {
     if (!caller.issues())
         MSG_OSTRZEZENIE("Operację tą można wykonać tylko dla zaznaczonych artykułów|przy grupowym wprowadzaniu na dokument rozchodu!");
-    else if (maySeeStock() && runOrWarn("call HX_PrzygotujWszystkoDoRozchodu({}, {})", markKind, GLO::ID_UZYTKOWNIKA))
-        post(&Articles::choose);
+    else if (maySeeStock()) post(&Articles::chooseWholeStock);
+}
+
+// Only who has agreed gives the marks their quantities, in place of typed ones.
+void Articles::chooseWholeStock()
+{
+    Chosen chosen{.article = Rows.id()};
+    if (!mayChoose(chosen) || !runOrWarn("call HX_PrzygotujWszystkoDoRozchodu({}, {})", markKind, GLO::ID_UZYTKOWNIKA)) return;
+    ODZNACZALLSQL(quantityKind);
+    Marked.refresh();
+    if (Marked.count() == 0) return MSG_OSTRZEZENIE("Zaznaczone artykuły nie mają wolnego stanu!");
+    answer(chosen, false);
 }
 
 // The collector's file keeps to the ordinary right, but cannot know that stock is being taken.

@@ -1,4 +1,5 @@
 // Choosing an article, by hand or by its code, and answering the document form that waits for it.
+#include "kontrahent/articles.hpp"
 #include "kontrahent/articles/artykul_brw/window.hpp"
 #include "kontrahent/buffer.hpp"
 #include "kontrahent/dictionaries.hpp"
@@ -27,16 +28,16 @@ void Articles::choose()
 {
     if (acceptTyped() || !(Rows.asksAboutMiss() || Rows.findsOrBeeps())) return;
     select(Rows);
-    take(Rows.id());
+    take({.article = Rows.id()});
 }
 
-void Articles::take(ref article)
+void Articles::take(Chosen chosen)
 {
-    if (mayChoose(article)) answer(article, Marked.count() == 0);
-    else GLO::IDPOZDOSTAWY = 0;  // a delivery of the refused article must not reach the next position
+    if (mayChoose(chosen)) answer(chosen, !chosen.marked);
 }
 
-bool Articles::mayChoose(ref article)
+// Completes what was chosen, by the code that found it and the questions that its article raises.
+bool Articles::mayChoose(Chosen& chosen)
 {
     if (Request != selectRecord) return false;
     if (caller.wholeCompany == Caller::commercial && !may("DDokMag", Rows.warehouse()))
@@ -45,44 +46,54 @@ bool Articles::mayChoose(ref article)
                                            + warehouseName + "!",
                                        "DDokMag"));
     Marked.refresh();
-    if (Marked.count() > 0) return mayChooseMarked();
-    if (!article) return false;
+    if (Marked.count() > 0) return mayChooseMarked(chosen);
+    if (!chosen.article) return false;
     // As it is now: the row on the screen may be hours old.
-    if (ART.read(article)) return warned(goneOrLocked);
-    const Artykul chosen = ART;
-    if (!Rows.agreesWithLocator() || !mayChooseOne(chosen)) return false;
-    if (caller.trades() || caller.issues()) handOverCode(article);
+    if (ART.read(chosen.article)) return warned(goneOrLocked);
+    const Artykul article = ART;
+    if (!Rows.agreesWithLocator()) return false;
+    takeCode(chosen);
+    if (!mayChooseOne(article, chosen)) return false;
+    code = {};
     GLO::ARTYKUL_RESPONSE = "";
     return true;
 }
 
-bool Articles::mayChooseMarked()
+bool Articles::mayChooseMarked(Chosen& chosen)
 {
     const std::string highlighted = Rows.empty() || Marked.marked(Rows.id()) ? "" : "||Podświetlony nie jest zaznaczony: " + subjectOf(ART);
     if (!confirmedFor(caller.word.empty() ? "Czy wybrać zaznaczony asortyment?" : "Czy wprowadzić zaznaczony asortyment na dokument?",
                       subjectsOf("ARTYKUL", "ID_ARTYKULU in (" + markedSelect(markKind) + ")") + highlighted))
         return false;
+    chosen = {.article = chosen.article, .marked = true};
     GLO::ARTYKUL_RESPONSE =
         sqlText("id_artykulu in (select id from zaznaczone where uzycie={} and id_sesji={})", markKind, GLO::ID_UZYTKOWNIKA);
     return true;
 }
 
-bool Articles::mayChooseOne(const Artykul& article)
+bool Articles::mayChooseOne(const Artykul& article, Chosen& chosen)
 {
     if (article.POKAZUJ_OSTRZEZENIE && OSTRZEZENIE(1, article.ID_ARTYKULU) == 0) return false;
     if (article.SEMAFOR) return warned(caller.takesStock() ? "Artykuł został zablokowany na arkuszu remanentu/bilansu!" : goneOrLocked);
     if (article.ZABLOKOWANY == 1 && (caller.trades() || caller.issues())) return warned("Obrót artykułem został zablokowany!");
-    if (caller.issues() && (!deliveryKnown(article) || substitutesWanted(article))) return false;
+    if (caller.issues() && (!deliveryKnown(article, chosen) || substitutesWanted(article))) return false;
     if (caller.word == "Przecena") return warned("Proszę zaznaczyć asortymenty, dla których chcesz wykonać przecenę!");
     return true;
 }
 
-bool Articles::deliveryKnown(const Artykul& article)
+bool Articles::deliveryKnown(const Artykul& article, Chosen& chosen)
 {
-    if (article.WYMUSZAJ_DOSTAWY != 1 || GLO::IDPOZDOSTAWY || article.STAN <= article.ZAREZERWOWANO) return true;
+    if (article.WYMUSZAJ_DOSTAWY != 1 || chosen.delivery || article.STAN <= article.ZAREZERWOWANO) return true;
     ART = article;
-    DOSTAWYARTYKULU(GLO::DATADOSTAWY);
-    return GLOBALRESPONSE == completed && GLO::IDPOZDOSTAWY;
+    return deliveryChosen(chosen);
+}
+
+// Of the article in ART. False also where the caller can take none, and it may only be looked at.
+bool Articles::deliveryChosen(Chosen& chosen) const
+{
+    if (caller.document.deliveriesOf > 0) return ::chooseDelivery(chosen, caller.document.deliveriesOf);
+    DOSTAWYARTYKULU();
+    return false;
 }
 
 bool Articles::substitutesWanted(const Artykul& article)
@@ -94,29 +105,30 @@ bool Articles::substitutesWanted(const Artykul& article)
     return true;
 }
 
-void Articles::handOverCode(ref article)
+// What is known of the quantity already, as the whole of a delivery, goes before the code by which the article was found.
+void Articles::takeCode(Chosen& chosen) const
 {
-    // The code of an article that was refused says nothing about the one chosen in its place.
-    CodeMatch match = code.article == article ? code : CodeMatch{};
-    code = {};
-    if (match.article) {
-        GLO::ID_JEDNOSTKI_KRES = match.unit;
-        GLO::OPIS_KRES = match.described;
-        GLO::KOD_KRES = match.barcode;
+    if (!caller.trades() && !caller.issues()) return;
+    const bool byCode = code.article == chosen.article;
+    if (byCode) chosen.description = code.description;
+    if (chosen.quantity.known()) return;
+    if (byCode) {
+        chosen.quantity = code.quantity;
+        chosen.toPay = code.toPay;
     }
-    if (ref original = substituted(); original && original != article)
-        match.quantity = one<decimal>("select ILOSC from ZAMIENNIK where ID_ARTYKULU={} and ID_ZAMIENNIKA={}", original, article);
-    GLO::N_ILOSC_KRES = double(match.quantity);
-    GLO::N_CENA_KRES = match.amount;
+    if (const ref original = substituted(); original && original != chosen.article) {
+        chosen.quantity = chosen.quantity.with(
+            one<decimal>("select ILOSC from ZAMIENNIK where ID_ARTYKULU={} and ID_ZAMIENNIKA={}", original, chosen.article));
+        chosen.toPay = 0;
+    }
 }
 
-void Articles::answer(ref article, bool staysOpen)
+void Articles::answer(const Chosen& chosen, bool staysOpen)
 {
     bool awaited = servesDocuments && GLO::ARTYKUL_CALL_THREAD == caller.thread;
     timer(0);
     if (awaited) {
-        GLO::ID_REK_REQUEST = article;
-        GLO::ARTYKUL_GLOBALRESPONSE = completed;
+        answerOfArticleList = chosen;
         ::post(Event::Chosen, caller.thread);
     }
     if (awaited && staysOpen) {
@@ -125,7 +137,7 @@ void Articles::answer(ref article, bool staysOpen)
         minimised = true;
         return;
     }
-    answered = article;
+    answered = chosen.article;
     finish(completed);
 }
 
@@ -157,10 +169,9 @@ void Articles::lookUp(text typed)
         GETTHREADBARCODE();
         return ::scanned(typed);
     }
-    std::optional<CodeMatch> found = lookUpCode(Rows.warehouse(), typed);
+    const std::optional<Chosen> found = lookUpCode(Rows.warehouse(), typed);
     if (!found) return;
-    code = *found;
-    if (!code.article) {
+    if (!found->article) {
         display().beep(150, 16);
         if (!confirmed("Nie znaleziono artykułu!|Czy dodać nowy?") || !Buttons.Insert.usable()) return;
         newCode = typed;
@@ -168,27 +179,27 @@ void Articles::lookUp(text typed)
         return newCode.clear();
     }
     Rows.search("");
-    bool inside = Rows.locate(code.article);
+    bool inside = Rows.locate(found->article);
     if (!inside && caller.word.empty()) return MSG_OSTRZEZENIE("Znaleziono artykuł poza zakresem filtrowania!");
     if (!inside && !confirmed("Znaleziono artykuł poza zakresem filtrowania!|Czy kontynuować wprowadzanie artykuły na dokument?")) return;
-    if (!caller.word.empty()) take(code.article);
+    if (caller.word.empty()) return;
+    code = *found;
+    take({.article = found->article});
 }
 
 void Articles::chooseDelivery()
 {
     select(Rows);
-    ref article = Rows.id();
-    if (!article) return;
-    DOSTAWYARTYKULU(GLO::DATADOSTAWY);
-    if (GLOBALRESPONSE == completed && GLO::IDPOZDOSTAWY) take(article);
+    Chosen chosen{.article = Rows.id()};
+    if (chosen.article && deliveryChosen(chosen)) take(chosen);
 }
 
 void Articles::stockInWarehouses()
 {
     if (!Rows.id()) return;
     GLOBALREQUEST = WarehouseGroup.hidden ? 0 : Request;
-    ref article = STANYWMAGAZYNACH();
-    if (article && ART.read(article) == 0 && mayChoose(article)) answer(article, false);
+    Chosen chosen{.article = STANYWMAGAZYNACH()};
+    if (chosen.article && ART.read(chosen.article) == 0 && mayChoose(chosen)) answer(chosen, false);
 }
 
 void Articles::cartons()
@@ -199,7 +210,7 @@ void Articles::cartons()
     if (CROSS_KARTONY_BRW(known ? GoodsFor(kind - kinds.begin()) : GoodsFor::commercial, Rows.warehouse(),
                           known ? caller.document.ID_DOKUMENTU : ref())
         > 0)
-        answer(0, false);
+        answer({}, false);
 }
 
 }

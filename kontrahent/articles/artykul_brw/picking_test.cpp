@@ -21,8 +21,7 @@ public:
     struct Answers {
         std::vector<std::int64_t> articles;  // 0 = none
         std::string marked;
-        decimal quantity = 0;
-        ref unit;
+        Chosen last;
     };
     Form(Answers& answers, text word, text context, ref contractor)
         : WINDOWMANAGER("Form", "Dokument"), answers(answers), word(word), context(context), contractor(contractor)
@@ -33,10 +32,9 @@ private:
         GLO::KONTEKST_ARTYKULU = word;
         GLO::KONTEKST = context;
         PARAMETRYRPORTUG.ID = contractor;
-        answers.articles.push_back(chooseArticle({}) ? ART.ID_ARTYKULU : ref());
+        answers.last = chooseArticle({}).value_or(Chosen{});
+        answers.articles.push_back(answers.last.article);
         answers.marked = GLO::ARTYKUL_RESPONSE;
-        answers.quantity = GLO::N_ILOSC_KRES;
-        answers.unit = GLO::ID_JEDNOSTKI_KRES;
     }
     byte Kill() override
     {
@@ -197,7 +195,7 @@ TEST_F(ArticlePicker, SoldOutArticleOffersItsSubstitutesWithTheirQuantity)
     desk.answer("Czy zaproponować zamienniki?", "Tak");
     EXPECT_EQ(desk.rows("", {"Nazwa"}), std::string(paintName) + "\n" + soldOutName + "\n");
     pick(paintName);
-    EXPECT_EQ(answers.quantity, 2);
+    EXPECT_EQ(answers.last.quantity.amount(), 2);
     desk.press("Pozycja");
     EXPECT_FALSE(desk.has("Filtr zamienni."));
 }
@@ -208,7 +206,7 @@ TEST_F(ArticlePicker, ScannedCodeIsTakenWithItsUnitEvenFromOutsideTheFilter)
     desk.scan(sample::screwsBoxBarcode);
     desk.answer("Znaleziono artykuł poza zakresem filtrowania!", "Tak");
     EXPECT_THAT(answers.articles, ElementsAre(sample::screws));
-    EXPECT_EQ(db.value<std::string>("select SKROT from JEDNOSTKA where ID_JEDNOSTKI={}", answers.unit), "op");
+    EXPECT_EQ(db.value<std::string>("select SKROT from JEDNOSTKA where ID_JEDNOSTKI={}", answers.last.quantity.unit()), "op");
 }
 
 TEST_F(ArticlePicker, TypedCodeFindsTheFirstBarcodeThatBeginsSo)
@@ -245,8 +243,8 @@ TEST_F(ArticlePicker, CodeOfARefusedArticleDoesNotGoWithTheNextOne)
     desk.answer("zablokowany przez innego użytkownika");
     desk.key(Key::Home);
     pick(cementName);
-    EXPECT_EQ(answers.unit, 0);
-    EXPECT_EQ(answers.quantity, 0);
+    EXPECT_EQ(answers.last.quantity.unit(), 0);
+    EXPECT_EQ(answers.last.quantity.amount(), 0);
 }
 
 TEST_F(ArticlePicker, GroupEntryKeepsQuantitiesAndMarksTheirArticles)
@@ -264,6 +262,30 @@ TEST_F(ArticlePicker, GroupEntryKeepsQuantitiesAndMarksTheirArticles)
     desk.answer("Czy wprowadzić zaznaczony asortyment na dokument?", "Tak");
     EXPECT_EQ(db.value<decimal>("select ILOSC from ZAZNACZONE where UZYCIE=106 and ID={}", sample::cable), 2.5);
     EXPECT_THAT(answers.marked, HasSubstr("uzycie=102"));
+}
+
+TEST_F(ArticlePicker, AQuantityTakenBackLeavesNoMark)
+{
+    ask();
+    desk.key(Key::Ctrl + 'X');
+    for (text typed : {"5", "0"}) {
+        desk.choose(cementName);
+        desk.key(Key::Enter);
+        desk.keys(typed);
+        desk.key(Key::Enter);
+    }
+    EXPECT_EQ(db.value<int>("select count(*) from ZAZNACZONE"), 0);
+    desk.key(Key::Ctrl + 'X');
+}
+
+TEST_F(ArticlePicker, WhoDeclinesTheWholeStockHasNotAskedForIt)
+{
+    ask();
+    desk.choose(cementName);
+    desk.key(Key::Space);
+    desk.menu("Rozchód całego stanu zaznaczonych");
+    desk.answer("Czy wprowadzić zaznaczony asortyment na dokument?", "Nie");
+    EXPECT_EQ(db.value<int>("select count(ILOSC) from ZAZNACZONE"), 0);
 }
 
 TEST_F(ArticlePicker, ContractorsPricesFollowTheSideOfTheDocument)
@@ -332,7 +354,7 @@ TEST_F(ArticlePicker, ATransferGetsTheQuantityOfTheCodeToo)
     db.execute("update KOD_KRESKOWY set DOM_ILOSC=12 where KOD_KRESKOWY={}", sample::cementBarcode);
     ask("MW");
     desk.scan(sample::cementBarcode);
-    EXPECT_EQ(answers.quantity, 12);
+    EXPECT_EQ(answers.last.quantity.amount(), 12);
 }
 
 TEST_F(ArticlePicker, WeighedGoodsBringTheirQuantityAndAChoiceOffTheLocatorIsQuestioned)
@@ -343,7 +365,7 @@ TEST_F(ArticlePicker, WeighedGoodsBringTheirQuantityAndAChoiceOffTheLocatorIsQue
     });
     ask();
     desk.scan("2700003012500");
-    EXPECT_EQ(answers.quantity, 1.25);
+    EXPECT_EQ(answers.last.quantity.amount(), 1.25);
     desk.press("Pozycja");
     desk.keys("cemenx");
     desk.key(Key::Enter);

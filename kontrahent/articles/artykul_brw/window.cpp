@@ -40,13 +40,7 @@ Caller Caller::take()
     if (taken.wholeCompany) taken.condition.clear();
     for (ref wanted : {ART.ID_ARTYKULU, std::exchange(GLO::ID_ARTYKULU_WSKAZANEGO, 0), std::exchange(GLO::ID_REK_REQUEST, 0)})
         if (wanted) taken.article = wanted;
-    GLO::ID_JEDNOSTKI_KRES = 0;
-    GLO::N_ILOSC_KRES = 0;
-    GLO::N_CENA_KRES = 0;
-    GLO::OPIS_KRES = 0;
-    GLO::KOD_KRES = "";
     GLO::ARTYKUL_RESPONSE = "";
-    GLO::ARTYKUL_GLOBALRESPONSE = cancelled;
     return taken;
 }
 
@@ -81,7 +75,6 @@ byte Articles::Init()
     remember("zablokowane", blockedState);
     if (!caller.margin) remember("marzowe", marginKind);
     if (servesDocuments) remember("wpisuj_grupowo", groupEntry);
-    if (Request != selectRecord) GLO::DATADOSTAWY = 0;
     offerOperations();
     return WINDOWMANAGER::Init();
 }
@@ -174,7 +167,6 @@ byte Articles::Kill()
     if (answered && (!*answered || ART.read(*answered))) ART.clear();
     GLO::ID_MAGAZYNU_LAST = 0;
     GLO::BRWOPENING = 0;
-    GLO::DATADOSTAWY = 0;
     if (!servesDocuments) return result;
     // The answer stays in the shared values: the form may get its turn only after this thread has ended.
     if (GLO::ARTYKUL_CALL_THREAD == caller.thread) ::post(Event::ListClosed, caller.thread);
@@ -215,6 +207,7 @@ byte Articles::TakeCloseEvent()
 
 void Articles::highlightMoved()
 {
+    if (Rows.id() != code.article) code = {};  // who comes back to that article does so without its code
     showStatus();
     if (!GLO::TRWAODCZYTZDJECIA && !ART.INDEKS_KATALOGOWY.blank()) tellViewer(ART.INDEKS_KATALOGOWY);
     timer(restBeforeDetails, &Articles::followHighlight);
@@ -255,6 +248,8 @@ void Articles::closeViewer()
 }
 
 }
+
+std::optional<Chosen> answerOfArticleList;
 
 void ARTYKUL_BRW()
 {

@@ -58,14 +58,15 @@ private:
 
     // --- picking.cpp
     void choose();
-    void take(ref article);
-    bool mayChoose(ref article);
-    bool mayChooseMarked();
-    bool mayChooseOne(const Artykul&);
-    bool deliveryKnown(const Artykul&);
+    void take(Chosen);
+    bool mayChoose(Chosen&);
+    bool mayChooseMarked(Chosen&);
+    bool mayChooseOne(const Artykul&, Chosen&);
+    bool deliveryKnown(const Artykul&, Chosen&);
+    bool deliveryChosen(Chosen&) const;
     bool substitutesWanted(const Artykul&);
-    void handOverCode(ref article);
-    void answer(ref article, bool staysOpen);
+    void takeCode(Chosen&) const;
+    void answer(const Chosen&, bool staysOpen);
     void serveAgain();
     void askForCode();
     void lookUp(text code);
@@ -132,6 +133,7 @@ private:
     void offerOperations();
     bool maySeeStock();
     void issueEverything();
+    void chooseWholeStock();
     void sendToCollector();
     void recomputeProducts();
     void additionalFields();
@@ -168,7 +170,7 @@ private:
     Caller caller;
     std::string warehouseName;
     std::optional<ref> answered;  // the article that the window ends with; 0 = none but cartons
-    CodeMatch code;               // of the last lookup
+    Chosen code;                  // what the last lookup found
     std::string newCode;          // that nobody has, for the next new article
     int32 viewer = 0;             // thread
     ref requested;                // the article of the insert, change or delete in hand

@@ -80,7 +80,7 @@ warehouse::NewPosition priced(Server& db, const Document& document, const Artyku
     const Amount foreign = inCurrency ? Amount{line.CENA_NETTO_WAL, line.CENA_BRUTTO_WAL} : Amount{};
     if ((!isPriced(given) && !isPriced(foreign) && !line.BEZPLATNA)
         || !may(document.WYCENA == "S" ? "ArtykCenESDok" : "ArtykCenEZDok", document.ID_MAGAZYNU)) {
-        const auto listed = prices::atListPrice(db, document, article.ID_ARTYKULU, quantity, unit.abbreviation);
+        const auto listed = prices::atListPrice(db, document, article.ID_ARTYKULU, Quantity(line.ILOSC, unit.id));
         if (!listed) throw Refusal("Artykuł nie ma ceny!");
         return *listed;
     }
@@ -124,7 +124,7 @@ void add(Server& db, const invoices::Invoice& invoice, const Artykul& article, c
 // An order in a currency keeps the prices that it proposes unless the file has some in that currency.
 void add(Server& db, const Zamowienie& order, const Artykul& article, const ForeignPosition& line)
 {
-    orders::Position position = orders::proposed(db, order, article.ID_ARTYKULU, line.ILOSC, unitOf(db, article, line).abbreviation);
+    orders::Position position = orders::proposed(db, order, article.ID_ARTYKULU, Quantity(line.ILOSC, unitOf(db, article, line).id));
     const bool mayPrice = may(order.TYP == orders::fromCustomer ? "ArtykCenESDok" : "ArtykCenEZDok", order.ID_MAGAZYNU);
     const bool inCurrency = orders::isInCurrency(order);
     const Amount given = inCurrency ? Amount{line.CENA_NETTO_WAL, line.CENA_BRUTTO_WAL} : Amount{line.CENA_NETTO, line.CENA_BRUTTO};

@@ -91,7 +91,7 @@ NewPosition positionFor(Server& db, const Document& document, ref article, const
     const auto vatCode = db.value<std::string>(
         "select case when {} then VAT_SPRZEDAZY else VAT_ZAKUPU end from ARTYKUL where ID_ARTYKULU = {}", document.sells(), article);
     if (!same(row.valuation, document.WYCENA) || (document.ROZCHOD && !document.sells())) {
-        auto proposed = prices::atListPrice(db, document, article, row.quantity, row.unit);
+        auto proposed = prices::atListPrice(db, document, article, Quantity::kept(row.quantity, row.unit));
         if (!proposed) throw Refusal("Artykuł nie ma ceny!");
         proposed->description = row.description;
         return *proposed;
@@ -123,9 +123,8 @@ Target ontoOrder(Server& db, const Pasting& a)
 {
     return [&db, order = orders::openOrder(db, a.document, a.user),
             valuation = valuationOf(db, DocumentKind::order, a.document)](const Kept& row) {
-        orders::Position p = orders::proposed(db, order, admitted(db, row.article, order.ID_MAGAZYNU), row.quantity / row.factor, row.unit);
-        p.quantity = row.quantity;
-        if (p.toReserve > 0) p.toReserve = row.quantity;
+        orders::Position p =
+            orders::proposed(db, order, admitted(db, row.article, order.ID_MAGAZYNU), Quantity::kept(row.quantity, row.unit));
         if (!CLIP(row.description).empty()) p.description = row.description;
         if (same(row.valuation, valuation)) {
             p.unit = row.unit;

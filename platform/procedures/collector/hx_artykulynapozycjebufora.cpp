@@ -1,6 +1,7 @@
 // A line for each marked article, in the order of marking. Quantities of marks and of lines are in storage units; an article
-// marked without one gets one of its default unit.
+// marked without one gets one of the unit that its position takes by itself.
 #include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/prices/prices.hpp"
 
 namespace {
 
@@ -16,19 +17,17 @@ struct Filling : Group {
 Rows addMarkedArticles(Server& db, const Filling& a)
 {
     if (!anyRow(db, "from BUFOR where ID_BUFORA = {}", a.buffer)) throw Refusal("Nie znaleziono transmisji w buforze!");
-    std::string unit = a.prices == "s" ? "a.ID_JEDNOSTKI_SPRZ" : "a.ID_JEDNOSTKI_ZAK";
-    std::string quantity = "coalesce(nullif(q.ILOSC, 0), nullif(z.ILOSC, 0), j.PRZELICZNIK, 1)";
-    db.execute("insert into BUFOR_POZYCJA (ID_BUFORA, ID_ARTYKULU, NAZWA_ARTYKULU, PLU, KOD_KRESKOWY, INDEKS_KATALOGOWY, RODZAJ_ARTYKULU, "
-               "JEDNOSTKA, PRZELICZNIK, ILOSC, DO_ROZLICZENIA, POZ_OK) select {}, a.ID_ARTYKULU, a.NAZWA, a.PLU, a.KOD_KRESKOWY, "
-               "a.INDEKS_KATALOGOWY, left(a.RODZAJ, 1), j.SKROT, coalesce(j.PRZELICZNIK, 1), "
+    const std::string quantity = "coalesce(nullif(q.ILOSC, 0), nullif(z.ILOSC, 0), u.PRZELICZNIK, 1)",
+                      usual = prices::usualUnit(a.prices == "s" ? TradeSide::sale : TradeSide::purchase);
+    db.execute("insert into BUFOR_POZYCJA (ID_BUFORA, ID_ARTYKULU, NAZWA_ARTYKULU, PLU, KOD_KRESKOWY, INDEKS_KATALOGOWY, RODZAJ_ARTYKULU,"
+               " JEDNOSTKA, PRZELICZNIK, ILOSC, DO_ROZLICZENIA, POZ_OK) select {}, a.ID_ARTYKULU, a.NAZWA, a.PLU, a.KOD_KRESKOWY,"
+               " a.INDEKS_KATALOGOWY, left(a.RODZAJ, 1), j.SKROT, 1, "
                    + quantity + ", " + quantity
-                   + ", 1 "
-                     "from ZAZNACZONE z join ARTYKUL a on a.ID_ARTYKULU = z.ID "
-                     "left join JEDNOSTKA j on j.ID_JEDNOSTKI = coalesce("
-                   + unit
-                   + ", a.ID_JEDNOSTKI) "
-                     "left join ZAZNACZONE q on q.UZYCIE = {} and q.ID_SESJI = z.ID_SESJI and q.ID = z.ID "
-                     "where z.UZYCIE = {} and z.ID_SESJI = {} order by z.ID_AUTO",
+                   + ", 1 from ZAZNACZONE z join ARTYKUL a on a.ID_ARTYKULU = z.ID left join JEDNOSTKA j on j.ID_JEDNOSTKI = a.ID_JEDNOSTKI"
+                     " left join JEDNOSTKA u on u.ID_JEDNOSTKI = "
+                   + usual
+                   + " left join ZAZNACZONE q on q.UZYCIE = {} and q.ID_SESJI = z.ID_SESJI and q.ID = z.ID"
+                     " where z.UZYCIE = {} and z.ID_SESJI = {} order by z.ID_AUTO",
                a.buffer, typedQuantities, a.marks, a.user);
     db.execute("insert into ZAZNACZONE (UZYCIE, ID_SESJI, ID) select {}, {}, ID_POZYCJI from BUFOR_POZYCJA where ID_BUFORA = {}",
                bufferLines, a.user, a.buffer);

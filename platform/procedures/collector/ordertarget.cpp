@@ -29,9 +29,7 @@ Rows add(Server& db, const OfLine& a)
     const Line line = readLine(db, a.line);
     refuseUnfit(db, line);
     if (line.blocked) throw Refusal("Obrót artykułem " + CLIP(line.name) + " został zablokowany!");
-    orders::Position position = orders::proposed(db, order, line.article, line.quantity / line.factor, line.unit);
-    position.quantity = line.quantity;
-    if (position.toReserve > 0) position.toReserve = line.quantity;
+    orders::Position position = orders::proposed(db, order, line.article, Quantity::kept(line.quantity, line.unit));
     if (!CLIP(line.description).empty()) position.description = line.description;
     orders::addPosition(db, order, position);
     settle(db, line.id, line.quantity);

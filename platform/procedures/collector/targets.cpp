@@ -19,11 +19,8 @@ public:
     NewPosition positionFor(Document document, const Line& line) const
     {
         document.ID_KONTRAHENTA = contractor;
-        const auto usual =
-            a.defaultUnit ? prices::findUnit(db, line.article, document.ROZCHOD ? line.saleUnit : line.purchaseUnit) : std::nullopt;
-        const bool usualFits =
-            usual && (usual->divisible || toPlaces(line.quantity / usual->factor, 4) == toPlaces(line.quantity / usual->factor, 0));
-        auto position = quotations.atListPrice(document, line.article, line.quantity, usualFits ? usual->abbreviation : line.unit);
+        auto position = quotations.atListPrice(
+            document, line.article, a.defaultUnit ? Quantity::inStorageUnits(line.quantity) : Quantity::kept(line.quantity, line.unit));
         if (!position) throw Refusal("Artykuł nie ma ceny!");
         if (a.ownPrices && line.net > 0) {
             const Amount own = Amount{line.net, line.gross} * (position->factor / line.factor);

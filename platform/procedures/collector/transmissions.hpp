@@ -21,8 +21,6 @@ struct Line : Group {
     COLUMN(date,        expiry, "= p.DATA_WAZNOSCI");
     COLUMN(Text<10>,    kind, "= a.RODZAJ");
     COLUMN(bool,        blocked, "= a.ZABLOKOWANY");
-    COLUMN(ref,         saleUnit, "= a.ID_JEDNOSTKI_SPRZ");
-    COLUMN(ref,         purchaseUnit, "= a.ID_JEDNOSTKI_ZAK");
 };
 
 ref addTransmission(Server&, ref company, date, timeOfDay, ref employee, ref user, text number = {});

@@ -300,8 +300,9 @@ TEST_F(Invoices, APriceInTheirCurrencyComesOntoThemAsItStands)
     const ref id = biller.open({.currency = "EUR", .rate = 5.1234});
     updatePosition(biller.add(id, {paint, 1, 7}), "ZNACZNIK_CENY = 'k'");
     db.call("WU_UstawCenyAktualneDM_DH", id, administrator, 2, 0);
-    invoices::addPosition(db, invoices::openInvoice(db, id, administrator), paint,
-                          [&](const warehouse::Document& onto) { return prices::atListPrice(db, onto, paint, 2).value(); });
+    invoices::addPosition(db, invoices::openInvoice(db, id, administrator), paint, [&](const warehouse::Document& onto) {
+        return prices::atListPrice(db, onto, paint, Quantity::inStorageUnits(2)).value();
+    });
     for (ref position : biller.positions(id))
         EXPECT_EQ(show("select CENA_NETTO_WAL, CENA_NETTO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG = {}", position),
                   "9.99|51.18");
@@ -319,8 +320,9 @@ TEST_F(Invoices, PresentPricesOfGoodsSoldAbroadHoldNoVat)
 {
     const ref id = biller.open({.mode = "Brutto", .currency = "EUR", .rate = 4});
     const ref position =
-        invoices::addPosition(db, invoices::openInvoice(db, id, administrator), paint,
-                              [&](const warehouse::Document& onto) { return prices::atListPrice(db, onto, paint, 1).value(); });
+        invoices::addPosition(db, invoices::openInvoice(db, id, administrator), paint, [&](const warehouse::Document& onto) {
+            return prices::atListPrice(db, onto, paint, Quantity::inStorageUnits(1)).value();
+        });
     const auto priced = [&] {
         return show("select CENA_NETTO_WAL, CENA_BRUTTO_WAL, CENA_BRUTTO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG = {}",
                     position);

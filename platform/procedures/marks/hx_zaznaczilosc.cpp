@@ -3,14 +3,14 @@
 
 namespace {
 
-struct Quantity : Group {
+struct MarkedQuantity : Group {
     COLUMN(ref,        user);
     COLUMN(int32,      kind);
     COLUMN(ref,        article);
     COLUMN(Decimal<6>, quantity);
 };
 
-Rows markQuantity(Server& db, const Quantity& a)
+Rows markQuantity(Server& db, const MarkedQuantity& a)
 {
     std::string mark = sqlText(" where UZYCIE={} and ID_SESJI={} and ID={}", a.kind, a.user, a.article);
     if (a.quantity == 0) db.execute("delete from ZAZNACZONE" + mark);

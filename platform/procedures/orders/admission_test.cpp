@@ -92,7 +92,8 @@ TEST_F(Ordering, ADuplicateIsTaxedAtTodaysRateAndLacksOnlyWhatIsRefused)
 TEST_F(Ordering, ThreeThirdsOfAUnitAreOne)
 {
     db.execute("update JEDNOSTKA set SKROT = 'trzecia', PRZELICZNIK = 0.333333 where ID_ARTYKULU = {}", screws);
-    EXPECT_EQ(orders::proposed(db, orders::readOrder(db, source), screws, 3, "trzecia").quantity, 1);
+    const ref third = db.value<ref>("select ID_JEDNOSTKI from JEDNOSTKA where ID_ARTYKULU = {}", screws);
+    EXPECT_EQ(orders::proposed(db, orders::readOrder(db, source), screws, Quantity(3, third)).quantity, 1);
 }
 
 TEST_F(Ordering, ADemandedFieldIsAskedOnlyWhereSomebodyCouldFillItIn)

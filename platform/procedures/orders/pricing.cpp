@@ -7,8 +7,6 @@
 namespace orders {
 namespace {
 struct Article : Group {
-    COLUMN(ref,         saleUnit, "= ID_JEDNOSTKI_SPRZ");
-    COLUMN(ref,         purchaseUnit, "= ID_JEDNOSTKI_ZAK");
     COLUMN(std::string, saleVat, "= VAT_SPRZEDAZY");
     COLUMN(std::string, purchaseVat, "= VAT_ZAKUPU");
     COLUMN(ref,         variant, "= (select min(w.ID_WARIANTU) from PRODUKT_WARIANT w where w.ID_ARTYKULU = a.ID_ARTYKULU and w.DOMYSLNY = 1)");
@@ -89,15 +87,14 @@ void setPrice(Server& db, const Zamowienie& z, Position& p, Amount base)
     p.currencyPrice = priced.currency;
 }
 
-Position proposed(Server& db, const Zamowienie& z, ref id, decimal quantity, text abbreviation)
+Position proposed(Server& db, const Zamowienie& z, ref id, const Quantity& quantity)
 {
     const Article article = readArticle(db, id);
     const bool sale = z.TYP == fromCustomer;
-    const ref usual = !CLIP(abbreviation).empty() ? ref() : sale ? article.saleUnit : article.purchaseUnit;
-    const prices::Unit unit = prices::presentUnit(db, id, usual, abbreviation, z.ID_FIRMY);
+    const auto [unit, storageUnits] = prices::portionOf(db, id, sale ? TradeSide::sale : TradeSide::purchase, quantity, z.ID_FIRMY);
     Position p{.article = id,
-               .quantity = unit.storageUnits(quantity),
-               .toReserve = z.AUTO_REZERWACJA == automatic ? unit.storageUnits(quantity) : 0,
+               .quantity = storageUnits,
+               .toReserve = z.AUTO_REZERWACJA == automatic ? storageUnits : 0,
                .unit = unit.abbreviation,
                .factor = unit.factor,
                .vatCode = isFreeOfVat(db, z) ? "0"
@@ -118,7 +115,7 @@ struct Adding : OfOrder {
     COLUMN(ref,     article);
     COLUMN(int32,   reserving);
     COLUMN(date,    day);
-    COLUMN(decimal, quantity);  // in the article's usual unit
+    COLUMN(decimal, quantity);  // storage units; 0 = one of the unit that the order takes by itself
 };
 
 Rows addArticle(Server& db, const Adding& a)
@@ -126,7 +123,8 @@ Rows addArticle(Server& db, const Adding& a)
     Zamowienie z = openOrder(db, a.order, a.user);
     z.AUTO_REZERWACJA = a.reserving;
     z.DATA = a.day;
-    addPosition(db, z, proposed(db, z, a.article, a.quantity));
+    const Quantity quantity = a.quantity == 0 ? Quantity::inUsualUnits(1) : Quantity::inStorageUnits(a.quantity);
+    addPosition(db, z, proposed(db, z, a.article, quantity));
     return {};
 }
 

@@ -8,9 +8,9 @@ namespace orders {
 prices::Joining& discountWayOf(ref user);
 prices::Deal dealOf(Server&, const Zamowienie&, ref user = 0);  // none: who has it open
 
-// The position as the form would fill it in for the order's contractor, reserving as the order does. The quantity is in `unit`;
-// none is the article's usual unit of sale or purchase. An article without a price costs 0.
-Position proposed(Server&, const Zamowienie&, ref article, decimal quantity, text unit = {});
+// The position as the form would fill it in for the order's contractor, reserving as the order does. An article without a
+// price costs 0.
+Position proposed(Server&, const Zamowienie&, ref article, const Quantity&);
 std::string vatCodeFor(Server&, const Zamowienie&, ref article);
 // The side of the position's prices that the order does not enter, at its VAT code.
 void setVat(Server&, const Zamowienie&, Position&);

@@ -26,7 +26,7 @@ bool addLinked(Server& db, const Arguments& a, const packaging::Link& link)
     if (service != takesServices(db, d) || place != d.ID_MAGAZYNU) return false;
     d.ID_KONTRAHENTA = a.contractor;
     if (invoice) d.BRUTTO_NETTO = invoice->OBLICZANIE_WG_CEN;
-    const std::optional<NewPosition> position = prices::atListPrice(db, d, link.article, quantity, link.unit);
+    const std::optional<NewPosition> position = prices::atListPrice(db, d, link.article, Quantity::kept(quantity, link.unit));
     if (!position) return false;
     if (invoice) invoices::addPosition(db, *invoice, link.article, [&](const Document&) { return *position; });
     else addPosition(db, d, *position);

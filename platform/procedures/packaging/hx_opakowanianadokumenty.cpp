@@ -53,7 +53,8 @@ bool issue(Server& db, const Document& ro, const packaging::Link& link)
     }
     if (position) removePosition(db, position);
     if (quantity == 0) return issued == due;
-    NewPosition p = prices::atListPrice(db, ro, link.article, quantity, link.unit).value_or(NewPosition{link.article, quantity});
+    NewPosition p =
+        prices::atListPrice(db, ro, link.article, Quantity::kept(quantity, link.unit)).value_or(NewPosition{link.article, quantity});
     p.direction = issued > received ? "R" : "P";
     p.packagingIssued = issued;
     p.packagingReceived = received;

@@ -63,7 +63,7 @@ std::vector<Kept> toInvoice(Server& db, int marks, ref user)
 
 void addGoods(Server& db, const Document& d, ref goods, decimal quantity)
 {
-    addPosition(db, d, prices::atListPrice(db, d, goods, quantity, "").value_or(NewPosition{goods, quantity}));
+    addPosition(db, d, prices::atListPrice(db, d, goods, Quantity::inStorageUnits(quantity)).value_or(NewPosition{goods, quantity}));
 }
 
 struct Marked : Group {

@@ -66,7 +66,7 @@ public:
     std::optional<Offer> bestOffer(const Question&) const;
     std::optional<Terms> terms(const Deal&, const Given&) const;  // nothing when the article has no price
     // As the function below, for a document of that contractor.
-    std::optional<warehouse::NewPosition> atListPrice(const warehouse::Document&, ref article, decimal quantity, text unit = {}) const;
+    std::optional<warehouse::NewPosition> atListPrice(const warehouse::Document&, ref article, const Quantity&) const;
 private:
     class Quotation;
     const PricedArticle* find(ref article) const;
@@ -97,8 +97,18 @@ std::optional<Unit> findUnit(Server&, ref article, ref unit = 0, text abbreviati
 // The same for what was noted earlier: a unit that is gone or was renamed since gives way to the storage unit.
 Unit presentUnit(Server&, ref article, ref unit, text abbreviation, ref company);
 
+// What a position makes of a quantity. Here alone it is decided which unit the position takes, and how many storage units are meant.
+struct Portion {
+    Unit unit;
+    decimal storageUnits = 0;
+    decimal amount() const { return toPlaces(storageUnits / unit.factor, 4); }  // of `unit`
+};
+Portion portionOf(Server&, ref article, TradeSide, const Quantity&, ref company = 0);
+// Over ARTYKUL as a: the id of the unit that a position takes by itself.
+std::string usualUnit(TradeSide);
+
 // The position as the form would propose it on the document, for its contractor; nothing when the article has no price.
-std::optional<warehouse::NewPosition> atListPrice(Server&, const warehouse::Document&, ref article, decimal quantity, text unit = {});
+std::optional<warehouse::NewPosition> atListPrice(Server&, const warehouse::Document&, ref article, const Quantity&);
 // Positions `p` of open documents take the present price and discounts, for another contractor than the document's when he is named. Left
 // alone: positions from orders, issues at purchase prices, articles without a price.
 void takePresent(Server&, const std::string& positions, ref contractor = 0, ref user = 0);

@@ -165,7 +165,7 @@ TEST_F(Prices, ThePriceIsOfAStorageUnitWhateverUnitIsAsked)
               "0.2|op|100|" + std::to_string(position));
     EXPECT_EQ(shown(db.call("HX_PobierzJednostkeArtykulu", 0, company, cable, "")), "m|1|1|2");
     EXPECT_TRUE(db.call("HX_PobierzJednostkeArtykulu", 0, company, cable, "beczka").empty());
-    const auto noted = prices::atListPrice(db, warehouse::openDocument(db, wz), screws, 200, "beczka");
+    const auto noted = prices::atListPrice(db, warehouse::openDocument(db, wz), screws, Quantity::kept(200, "beczka"));
     EXPECT_EQ(std::tuple(noted->unit, noted->factor, noted->price.net), std::tuple("szt", 1, 0.2));
 }
 
@@ -219,7 +219,7 @@ TEST_F(Prices, PackagingComesBackAtWhatItWentOverFor)
 {
     const auto onReturn = [&](ref contractor) {
         const ref ro = open(type::RO, {.contractor = contractor});
-        const decimal price = prices::atListPrice(db, warehouse::openDocument(db, ro), pallet, 1)->price.net;
+        const decimal price = prices::atListPrice(db, warehouse::openDocument(db, ro), pallet, Quantity::inStorageUnits(1))->price.net;
         cancel(ro);
         return price;
     };

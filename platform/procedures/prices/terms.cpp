@@ -67,7 +67,6 @@ Deal dealOf(Server& db, const warehouse::Document& d, ref user)
               .mode = d.BRUTTO_NETTO,
               .rateDay = lastWorkingDayBefore(d.DATA),
               .specialPricesStand = specialPricesStand(db, d.ID_FIRMY)};
-    if (!d.ID_DOKUMENTU_HANDLOWEGO) return deal;
     if (const auto h = readOne<OfInvoice>(db, "from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO = {}", d.ID_DOKUMENTU_HANDLOWEGO)) {
         deal.day = h->sold;
         deal.mode = h->mode;
@@ -142,14 +141,14 @@ std::optional<Terms> Quotations::terms(const Deal& deal, const Given& given) con
     return terms;
 }
 
-std::optional<warehouse::NewPosition> Quotations::atListPrice(const warehouse::Document& d, ref article, decimal quantity,
-                                                              text abbreviation) const
+std::optional<warehouse::NewPosition> Quotations::atListPrice(const warehouse::Document& d, ref article, const Quantity& quantity) const
 {
     if (!last || last->document != d.id() || last->contractor != d.ID_KONTRAHENTA) last = std::make_shared<const Deal>(dealOf(db, d));
-    const auto terms = this->terms(*last, {.article = article, .unit = presentUnit(db, article, 0, abbreviation, d.ID_FIRMY)});
+    const Portion portion = portionOf(db, article, d.side(), quantity, d.ID_FIRMY);
+    const auto terms = this->terms(*last, {.article = article, .unit = portion.unit});
     if (!terms) return std::nullopt;
     return warehouse::NewPosition{.article = article,
-                                  .quantity = quantity,
+                                  .quantity = portion.storageUnits,
                                   .unit = terms->unit.abbreviation,
                                   .factor = terms->unit.factor,
                                   .vatCode = terms->vatCode,
@@ -161,9 +160,9 @@ std::optional<warehouse::NewPosition> Quotations::atListPrice(const warehouse::D
                                   .marginPrice = terms->marginPrice};
 }
 
-std::optional<warehouse::NewPosition> atListPrice(Server& db, const warehouse::Document& d, ref article, decimal quantity, text unit)
+std::optional<warehouse::NewPosition> atListPrice(Server& db, const warehouse::Document& d, ref article, const Quantity& quantity)
 {
-    return Quotations(db, d.ID_KONTRAHENTA, sqlText("({})", article)).atListPrice(d, article, quantity, unit);
+    return Quotations(db, d.ID_KONTRAHENTA, sqlText("({})", article)).atListPrice(d, article, quantity);
 }
 
 namespace {

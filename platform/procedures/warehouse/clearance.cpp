@@ -18,9 +18,10 @@ std::string netPriceOf(text row) { return replaced(netPrice, "{0}", row); }
 Rule belowCost()
 {
     const std::string now = netPriceOf("p");
-    return {"d.RODZAJ_DOKUMENTU = 'WZ' and d.WYCENA = 'S' and p.RODZAJ_POZYCJI = 'R' and p.ZNACZNIK_CENY <> 'p' and p.ZGODA_NA_CENE = 0"
-            " and p.CENA_NETTO_WAL = 0 and round("
-                + now + ", 6) < a.CENA_ZAKUPU_NETTO and (t.ID_POZ_DOK_MAG is null or " + now + " < " + netPriceOf("t") + ")",
+    return {"d.RODZAJ_DOKUMENTU = 'WZ' and d.WYCENA = 'S' and p.RODZAJ_POZYCJI = 'R' and p.ZNACZNIK_CENY <> 'p'"
+            " and (p.ZGODA_NA_CENE = 0 or round("
+                + now + ", 6) < p.CENA_ZA_ZGODA) and p.CENA_NETTO_WAL = 0 and round(" + now
+                + ", 6) < a.CENA_ZAKUPU_NETTO and (t.ID_POZ_DOK_MAG is null or " + now + " < " + netPriceOf("t") + ")",
             "Cena sprzedaży netto jest niższa niż cena zakupu netto w kartotece asortymentowej!|Operacja zablokowana."};
 }
 
@@ -119,6 +120,13 @@ void refuseArrivalAfterIssue(Server& db, const Document& mp)
 }
 
 void refuseBelowCost(Server& db, const std::string& positions) { refuse(db, {belowCost()}, positions); }
+
+void agreeToPrice(Server& db, ref position)
+{
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set ZGODA_NA_CENE = 1, CENA_ZA_ZGODA = round(" + netPriceOf("p")
+                   + ", 6) where ID_POZ_DOK_MAG = {}",
+               position);
+}
 
 void refuseBlockedContractor(Server& db, ref contractor)
 {

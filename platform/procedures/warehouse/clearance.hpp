@@ -9,6 +9,8 @@ void refuseUnfitPositions(Server&, const Document&);
 std::string withoutPrice();
 // `positions` is a condition over positions `p`: those whose price has just been set.
 void refuseBelowCost(Server&, const std::string& positions);
+// Somebody has given the password for the price that the position has now. A lower one takes it again.
+void agreeToPrice(Server&, ref position);
 // Of a transfer's receipt, whose day may have moved: its goods may have gone on already.
 void refuseArrivalAfterIssue(Server&, const Document& mp);
 void refuseBlockedContractor(Server&, ref contractor);

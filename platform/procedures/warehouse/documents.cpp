@@ -219,7 +219,6 @@ ref addPosition(Server& db, const Document& d, NewPosition p)
                            {"RABAT2", p.documentDiscount},
                            {"CZB_MARZA", p.marginPrice},
                            {"ZNACZNIK_CENY", CLIP(p.priceSource)},
-                           {"ZGODA_NA_CENE", p.belowCost},
                            {"NR_PACZKI", CLIP(p.parcel)},
                            {"NR_SERII", CLIP(p.series)},
                            {"DATA_WAZNOSCI", p.expiry},
@@ -232,6 +231,7 @@ ref addPosition(Server& db, const Document& d, NewPosition p)
                        });
     updateRow(db, positions, id, {{"ID_POZ_ORYGINALNEJ", id}, {"ID_OST_KOREKTY", id}, {"ID_POW_KOREKTY", id}});
     if (!p.byHand && !p.passesBlocks) presets::describe(db, id, entry, d, p);
+    if (p.belowCost) clearance::agreeToPrice(db, id);
     if (entry.blocksBelowCost && !p.passesBlocks) clearance::refuseBelowCost(db, sqlText("p.ID_POZ_DOK_MAG = {}", id));
     if (issue || p.ordered) followPosition(db, id, p.withdrawal, p.delivery);  // other goods only count once they are approved
     return id;

@@ -2,6 +2,7 @@
 #pragma once
 #include "platform/procedures/common/amounts.hpp"
 #include "platform/procedures/numbering/numbering.hpp"
+#include "platform/values/quantity.hpp"
 
 namespace warehouse {
 enum State { atRest = 0, added = 1, changed = 2 };  // FLAGA_STANU of headers and positions
@@ -41,6 +42,7 @@ struct Document : Group {
     ref id() const { return ID_DOK_MAGAZYNOWEGO; }
     bool isOpen() const { return FLAGA_STANU == added || FLAGA_STANU == changed; }
     bool sells() const { return ROZCHOD && WYCENA == "S"; }
+    TradeSide side() const { return sideOfValuation(WYCENA); }
     bool isCorrected() const { return ID_OST_KOREKTY && ID_OST_KOREKTY != id(); }
     bool inCorrectionChain() const { return DOK_KOREKTY || isCorrected(); }
     numbering::Subject subject(int kind = numbering::warehouseDocument) const { return {kind, ID_FIRMY, ID_MAGAZYNU, ID_TYPU, DATA}; }

@@ -1,6 +1,7 @@
 // The delivery to issue from when the user gives a code instead of picking an article: the first with free goods that bears it.
 #include "platform/procedures/common/codes.hpp"
 #include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/prices/prices.hpp"
 #include "platform/procedures/warehouse/stock.hpp"
 
 namespace {
@@ -8,7 +9,6 @@ namespace {
 struct Candidate : Group {
     COLUMN(ref,  delivery, "= p.ID_POZ_DOK_MAG");
     COLUMN(ref,  article,  "= a.ID_ARTYKULU");
-    COLUMN(ref,  unit,     "= isnull(a.ID_JEDNOSTKI_SPRZ, a.ID_JEDNOSTKI)");
     COLUMN(ref,  piece,    "= a.ID_JEDNOSTKI");
     COLUMN(date, day,      "= p.DATA");
 };
@@ -34,11 +34,14 @@ Rows deliveryWithCode(Server& db, ref warehouse, int32, std::string kind, std::s
                                    + bearing(kind, code) + sqlText(" and a.ID_MAGAZYNU = {} and p.POZ_PRZYCHODU_OK = 1", warehouse)
                                    + " and p.ILOSC - p.WYDANO - p.ZAREZERWOWANO > 0 order by p.DATA, 1");
     if (candidates.empty()) return {};
-    const bool onePiece = same(kind, "Kod egzemplarzowy");  // however many the usual unit holds
+    const auto unitOf = [&](const Candidate& c) {
+        if (same(kind, "Kod egzemplarzowy")) return c.piece;  // however many the usual unit holds
+        return db.value<ref>("select " + prices::usualUnit(TradeSide::sale) + " from ARTYKUL a where ID_ARTYKULU = {}", c.article);
+    };
     // Each article has its own order of issue; among several articles the one delivered first wins.
     for (const warehouse::Share& share : warehouse::freeDeliveries(db, candidates[0].article))
         for (const Candidate& c : candidates)
-            if (c.delivery == share.delivery) return Rows::of(c.article, 0, onePiece ? c.piece : c.unit, c.delivery, c.day);
+            if (c.delivery == share.delivery) return Rows::of(c.article, 0, unitOf(c), c.delivery, c.day);
     return {};
 }
 const TableFunction registered{"HX_FuncPodajDostaweDoRozchodu", "id_artykulu, id_jednostki_alt, id_jednostki, id_pozycji, data",

@@ -33,8 +33,8 @@ void issueFrom(Server& db, const Document& issue, const Left& left)
     constexpr text positions = "POZYCJA_DOKUMENTU_MAGAZYNOWEGO";
     // What is left may no longer fill whole units of the receipt.
     const bool whole = quantityOf(left.free / left.factor) == std::round(left.free / left.factor);
-    NewPosition p =
-        prices::atListPrice(db, issue, left.article, left.free, whole ? left.unit : "").value_or(NewPosition{left.article, left.free});
+    const Quantity quantity = whole ? Quantity::kept(left.free, left.unit) : Quantity::inStorageUnits(left.free);
+    NewPosition p = prices::atListPrice(db, issue, left.article, quantity).value_or(NewPosition{left.article, left.free});
     p.delivery = left.delivery;
     const ref id = addPosition(db, issue, p);
     copyDetails(db, positions, left.delivery, positions, id, receiptPrices);

@@ -59,7 +59,7 @@ Rows change(Server& db, const QZ_ZatwierdzZmianePozycji& a)
               });
     if (!a.priceSource.blank()) changeSource(db, d, a.position, a.priceSource);
     if (a.marginPrice >= 0) updateRow(db, positions, a.position, {{"CZB_MARZA", a.marginPrice}});
-    if (a.belowCost) updateRow(db, positions, a.position, {{"ZGODA_NA_CENE", true}});
+    if (a.belowCost) clearance::agreeToPrice(db, a.position);
     if (!d.DOK_KOREKTY && same(companySetting(db, d.ID_FIRMY, "CenaZakSprz"), "Blokuj"))
         clearance::refuseBelowCost(db, sqlText("p.ID_POZ_DOK_MAG = {}", a.position));
     followPosition(db, a.position, a.withdrawal);

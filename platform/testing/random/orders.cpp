@@ -26,8 +26,8 @@ private:
     // Screws come in boxes.
     orders::Position somePosition(const Zamowienie& order)
     {
-        return roll(4) ? orders::proposed(db, order, someArticle(), someQuantity())
-                       : orders::proposed(db, order, screws, someQuantity(), "op");
+        return roll(4) ? orders::proposed(db, order, someArticle(), Quantity::inUsualUnits(someQuantity()))
+                       : orders::proposed(db, order, screws, Quantity::kept(100 * someQuantity(), "op"));
     }
 
     void begin()
@@ -64,7 +64,7 @@ private:
         const ref article = db.value<ref>("select ID_ARTYKULU from POZYCJA_ZAMOWIENIA where ID_POZYCJI_ZAMOWIENIA = {}", position);
         switch (position ? roll(8) : 0) {
         case 0: return void(orders::addPosition(db, order, somePosition(order)));
-        case 1: return orders::changePosition(db, position, orders::proposed(db, order, article, someQuantity()));
+        case 1: return orders::changePosition(db, position, orders::proposed(db, order, article, Quantity::inUsualUnits(someQuantity())));
         case 2: return orders::removePosition(db, position);
         case 3: return convert(order);
         case 4: return void(db.call("WU_UstawCenyAktualne", id, user, 233));

@@ -3,6 +3,8 @@
 #include "platform/procedures/common/holders.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/orders.hpp"
+#include "platform/procedures/prices/prices.hpp"
+#include "platform/procedures/prices/units.hpp"
 
 namespace orders::generator {
 std::vector<ref> idsIn(text list)
@@ -69,10 +71,9 @@ Rows addLines(Server& db, const WU_GenZam_DodajPartie& a)
                    " coalesce(nullif({}, ''), a.VAT_ZAKUPU), coalesce(j.SKROT, ''), coalesce(nullif(j.PRZELICZNIK, 0), 1)",
                    CLIP(a.vatCode))
            + " from ZAMOWIENIE z cross join " + lines
-           + sqlText(" l cross join ARTYKUL a on a.ID_ARTYKULU = l.ARTICLE"
-                     " left join JEDNOSTKA j on j.ID_JEDNOSTKI = coalesce(a.ID_JEDNOSTKI_ZAK, a.ID_JEDNOSTKI)"
-                     " where z.ID_ZAMOWIENIA = {} and +a.ID_MAGAZYNU = z.ID_MAGAZYNU and not a.MARZOWY",
-                     orderFor(db, a, anyArticle)));
+           + " l cross join ARTYKUL a on a.ID_ARTYKULU = l.ARTICLE left join JEDNOSTKA j on j.ID_JEDNOSTKI = "
+           + prices::filledUnit(prices::usualUnit(TradeSide::purchase), "l.QUANTITY")
+           + sqlText(" where z.ID_ZAMOWIENIA = {} and +a.ID_MAGAZYNU = z.ID_MAGAZYNU and not a.MARZOWY", orderFor(db, a, anyArticle)));
     if (db.changes() != count) throw Refusal("Nie znaleziono artykułu w magazynie zamówienia!");
     return {};
 }

@@ -1,0 +1,34 @@
+#include "platform/procedures/prices/units.hpp"
+#include "platform/procedures/prices/prices.hpp"
+
+namespace prices {
+std::string usualUnit(TradeSide side)
+{
+    const std::string own = side == TradeSide::sale ? "a.ID_JEDNOSTKI_SPRZ, " : side == TradeSide::purchase ? "a.ID_JEDNOSTKI_ZAK, " : "";
+    return own.empty() ? "a.ID_JEDNOSTKI" : "coalesce(" + own + "a.ID_JEDNOSTKI)";
+}
+
+std::string filledUnit(const std::string& wanted, const std::string& storageUnits)
+{
+    return "coalesce((select w.ID_JEDNOSTKI from JEDNOSTKA w left join JEDNOSTKA s on s.ID_JEDNOSTKI = a.ID_JEDNOSTKI where w.ID_JEDNOSTKI = "
+           + wanted + " and round(round(" + storageUnits
+           + " * 1.0 / w.PRZELICZNIK, iif(w.PODZIELNA and s.PODZIELNA, 4, 0)) * w.PRZELICZNIK, 4) = round(" + storageUnits
+           + ", 4)), a.ID_JEDNOSTKI)";
+}
+
+Portion portionOf(Server& db, ref article, TradeSide side, const Quantity& quantity, ref company)
+{
+    const auto ofArticle = [&](const std::string& unit) {
+        return presentUnit(db, article, db.value<ref>("select " + unit + " from ARTYKUL a where a.ID_ARTYKULU = {}", article), {}, company);
+    };
+    const decimal amount = quantity.amount();
+    if (quantity.counts() == Quantity::Counts::storageUnits) {
+        const std::string& kept = quantity.shownIn();
+        const std::string wanted = kept.empty() ? usualUnit(side) : sqlText("{}", presentUnit(db, article, 0, kept, company).id);
+        return {ofArticle(filledUnit(wanted, sqlText("{}", amount))), amount};
+    }
+    const Unit unit = quantity.counts() == Quantity::Counts::usualUnits ? ofArticle(usualUnit(side))
+                                                                        : presentUnit(db, article, quantity.unit(), {}, company);
+    return {unit, unit.storageUnits(amount)};
+}
+}

@@ -235,6 +235,9 @@ const struct {
     text ordered = {};             // the price on an order, when that is another
 } situations[] = {
     {"his group's price", "", "", "90|g", "0", headerDiscount},
+    {"a price of his own", "",
+     "insert into CENNIK_KONTRAHENTA (ID_KONTRAHENTA, ID_ARTYKULU, TRYB, CENA_NETTO, CENA_BRUTTO, UPUST) values (4, 4, 2, 88, 108.24, -10)",
+     "88|i", "-10", headerDiscount},
     {"individual prices stand alone", "s:DeaktywCenIndPromo", "", "90|g", "0", "0"},
     {"no discount for this article", "", "update ARTYKUL set PODLEGA_RABATOWANIU = 0", "90|g", "0", "0"},
     {"no individual prices", "", "update ARTYKUL set WYLACZ_CENY_IND = 1", "100|k", "0", headerDiscount},

@@ -80,7 +80,7 @@ decimal Draft::takeOffer(ref unit)
     const auto offer = findOffer({.unit = unit,
                                   .contractor = ZAM.ID_KONTRAHENTA,
                                   .lastPrice = true,
-                                  .salePrice = fromCustomer() && !startsWith(ART.RODZAJ, "O"),
+                                  .salePrice = fromCustomer(),
                                   .day = ZAM.DATA,
                                   .currency = ZAM.SYM_WAL,
                                   .mayLack = true});

@@ -305,6 +305,15 @@ TEST_F(OrderForm, GrossEntryCountsFromTheGrossPriceAndAListedPriceIsOfAPiece)
     abandon();
 }
 
+TEST_F(OrderForm, PackagingIsOrderedAtTheDepositAtWhichItGoesOut)
+{
+    openNew();
+    add("Paleta EUR", "3");
+    desk.run([&] { runOrWarn("call WU_DodajAsortymentNaZam({},{},{},0,{},3)", order, GLO::ID_UZYTKOWNIKA, pallet, TODAY()); });
+    EXPECT_EQ(positions("CENA_NETTO, NARZUT"), "40|0; 40|0");
+    abandon();
+}
+
 TEST_F(OrderForm, TheHeadersDiscountJoinsThatOfAChosenAndOfAMarkedArticle)
 {
     db.execute("insert into CENNIK_KONTRAHENTA (ID_KONTRAHENTA, ID_ARTYKULU, TRYB, CENA_NETTO, CENA_BRUTTO, UPUST)"

@@ -67,6 +67,7 @@ Deal dealOf(Server& db, const warehouse::Document& d, ref user)
               .mode = d.BRUTTO_NETTO,
               .rateDay = lastWorkingDayBefore(d.DATA),
               .specialPricesStand = specialPricesStand(db, d.ID_FIRMY)};
+    if (!d.ID_DOKUMENTU_HANDLOWEGO) return deal;
     if (const auto h = readOne<OfInvoice>(db, "from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO = {}", d.ID_DOKUMENTU_HANDLOWEGO)) {
         deal.day = h->sold;
         deal.mode = h->mode;

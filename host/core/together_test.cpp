@@ -76,6 +76,34 @@ TEST_F(Together, NobodySellsByWhatAnOpenFormHasNotSaved)
     desk.key(Key::Esc);
 }
 
+TEST_F(Together, AScanAddsNothingByAUnitThatMayBeTakenBack)
+{
+    const auto code = db.value<std::string>("select min(KOD_KRESKOWY) from KOD_KRESKOWY where ID_ARTYKULU={}", cement);
+    desk.hostMenu("Dokumenty magazynowe");
+    desk.key(Key::Insert);
+    desk.pick("Typ dokumentu", "WZ");
+    desk.fill("Kontrahent", "budomex");
+    desk.key(Key::Enter);
+    if (desk.title().starts_with("Kontrahenci")) desk.key(Key::Enter);
+    desk.scan(code);
+    EXPECT_EQ(show("select sum(ILOSC) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where FLAGA_STANU=1"), "1");
+    elsewhere->call("HX_KartotekaSemaforUstaw", "ARTYKUL", cement, storeman, 2);
+    {
+        const UnsavedForm form("ARTYKUL", cement);
+        elsewhere->execute("update KOD_KRESKOWY set DOM_ILOSC=10 where ID_ARTYKULU={}", cement);
+    }
+    desk.scan(code);
+    desk.answer("jeszcze ich nie zapisał");
+    elsewhere->call("HX_CofnijNiezapisane", "ARTYKUL", cement);
+    elsewhere->call("HX_KartotekaSemaforPoloz", "ARTYKUL", cement, storeman);
+    desk.scan(code);
+    EXPECT_EQ(show("select sum(ILOSC) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where FLAGA_STANU=1"), "2");
+    for (int i = 0; i < 9 && desk.windows(); ++i) {
+        desk.key(Key::Esc);
+        if (desk.box()) desk.answer("", "Nie");
+    }
+}
+
 TEST_F(Together, AFormOfADeadProgramIsTakenBackWhileOthersWork)
 {
     elsewhere->call("HX_KartotekaSemaforUstaw", "ARTYKUL", cement, administrator, 2);

@@ -1,7 +1,9 @@
 // From a scanned code to its article, unit and quantity, and to the article's position on what is being edited.
 #include "kontrahent/articles/codelookup.hpp"
 #include "kontrahent/buffer.hpp"
+#include "platform/common/printouts/files.hpp"
 #include "platform/procedures/prices/prices.hpp"
+#include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/runtime/threads.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/scanner.hpp"
@@ -132,6 +134,8 @@ ScannedCode ODBIERZKODKRESKOWY(ScanContext context, text scanned, decimal typedQ
     const bool known = chosen.article && !ART.read(chosen.article);
     if (!known || (terms.issues && ART.STAN == ART.ZAREZERWOWANO)) display().beep(150, 16);
     if (!known) return answer;
+    if (context != ScanContext::stocktaking && !doneOrWarned([] { refuseUnsaved(database(), ART.ID_ARTYKULU); }))
+        return {.result = ScanResult::ignored};  // told already
 
     weighLabel(chosen, terms.byGross, terms.sells);
     const prices::Portion portion = prices::portionOf(database(), chosen.article, terms.side, chosen.quantity);

@@ -72,7 +72,7 @@ void bare(Server& db, ref issue, ref article)
                                      " and POZ_PRZYCHODU_OK = 1 and ILOSC > WYDANO order by DATA limit 1",
                                      article);
         db.execute("insert into POZYCJA_DOKUMENTU_MAGAZYNOWEGO (ID_DOK_MAGAZYNOWEGO, ID_ARTYKULU, DATA, RODZAJ_POZYCJI, RODZAJ_ARTYKULU,"
-                   " ILOSC, FLAGA_STANU) values ({}, {}, {}, 'R', 'T', 1, 1)",
+                   " ILOSC, CENA_NETTO, CENA_BRUTTO, FLAGA_STANU) values ({}, {}, {}, 'R', 'T', 1, 15, 18.45, 1)",
                    issue, article, TODAY());
         db.execute("insert into TABELA_POWIAZAN_POZYCJI (ID_POZ_DOK_ROZCH, ID_POZ_DOK_PRZYCH, ILOSC) values ({}, {}, 1)", db.lastId(),
                    delivery);

@@ -9,6 +9,7 @@ OrderTypes TypyZamowien;
 PositionCriteria GLOFP, GLOFPZ;
 const OfUser positionFilter{GLOFP}, orderPositionFilter{GLOFPZ};
 MarkupForecast ParametryPrognozyNarzutu;
+const OfUser markupForecast{ParametryPrognozyNarzutu};
 
 // One a thread, or two open forms would take each other's.
 constinit thread_local CreditLeft PozostalyLimitKupiecki;

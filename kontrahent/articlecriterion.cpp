@@ -2,6 +2,7 @@
 #include "kontrahent/articles.hpp"
 #include "kontrahent/dictionaries.hpp"
 #include "kontrahent/prices.hpp"
+#include "platform/services/marks.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/artykul.hpp"
 #include "platform/tables/kategoria_artykulu.hpp"
@@ -61,9 +62,10 @@ void ArticleCriterion::findArticle(text name)
 
 void ArticleCriterion::pickArticle()
 {
+    const MarkSet chosen(MarkKind::articles);
     ARTYKUL_BRW();
     if (GLOBALRESPONSE != completed) return;
-    article = GLO::ARTYKUL_RESPONSE.blank() ? ART.ID_ARTYKULU : marked;
+    article = GLO::ARTYKUL_RESPONSE.blank() ? ART.ID_ARTYKULU : rowsMarkedNow(MarkKind::articles);
     GLO::ARTYKUL_RESPONSE.clear();
 }
 

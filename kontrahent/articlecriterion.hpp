@@ -1,11 +1,10 @@
-// The criterion of a filter window on what a document or an order holds: an article, the marked articles, or a category.
+// The criterion of a filter window on what a document or an order holds: an article, those that were marked (rowsMarkedNow), or a category.
 #pragma once
 #include "platform/common/dialogs/filterwindow.hpp"
 #include "platform/common/dialogs/lookup.hpp"
 
 class ArticleCriterion : public Component {
 public:
-    static constexpr ref marked = -1;  // in place of the article
     struct Texts {
         text title, article, category, treeCategory;  // without the last there is no such choice
         text treeButton = "Wybierz kategorię wielopoziomową";

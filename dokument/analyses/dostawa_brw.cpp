@@ -5,6 +5,7 @@
 #include "platform/kadris/browse.hpp"
 #include "platform/kadris/keptbuffers.hpp"
 #include "platform/kadris/picking.hpp"
+#include "platform/services/session.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/dostawa_v.hpp"
@@ -38,6 +39,7 @@ template <class Address> void showOnMap(const Address& a)
 }
 
 byte lastCollected = 0;
+const OfUser ofShippingForm{lastCollected};
 
 class ShippingForm final : public WINDOWMANAGER {
 public:

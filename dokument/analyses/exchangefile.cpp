@@ -13,6 +13,7 @@
 #include "platform/services/fieldrights.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
+#include "platform/services/session.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
@@ -25,6 +26,7 @@
 namespace {
 
 Text<250> exchangePath;
+const OfUser lastPath{exchangePath};
 
 std::vector<DbaseTable::Column> fileColumns()
 {

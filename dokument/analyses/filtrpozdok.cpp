@@ -21,7 +21,7 @@ text registerOf(bool ofOrder) { return ofOrder ? "Pozycja_zamowienia" : "Pozycja
 std::string conditionOf(const PositionCriteria& criteria, bool ofOrder)
 {
     Conditions all;
-    if (criteria.ASORTYMENT == ArticleCriterion::marked) all.add("A.ID_ARTYKULU in (" + markedSelect(MarkKind::articles) + ")");
+    if (criteria.ASORTYMENT < 0) all.add("A.ID_ARTYKULU in (" + selectMarkedThen(MarkKind::articles, criteria.ASORTYMENT) + ")");
     else all.equals("A.ID_ARTYKULU", criteria.ASORTYMENT);
     all.holds("A.OPIS", criteria.UWAGI_POZYCJI);
     all.equals(ofOrder ? "A.VAT" : "A.KOD_VAT", criteria.KOD_VAT);

@@ -30,7 +30,7 @@ private:
     void forgetChoice()
     {
         chosen.clear();
-        SDS.contractor = 0;
+        SDS.contractors.clear();
     }
 
     void pickDay()
@@ -43,10 +43,13 @@ private:
     void choose()
     {
         if (acceptTyped()) return;
+        const MarkSet marked(MarkKind::contractors);
         const bool completed = SDS.recipients == markedOnes ? picked([] { KONTRAHENT_BRW(); }) : pickOneContractor();
-        if (SDS.recipients == markedOnes) chosen = ILEZAZNACZONYCH(MarkKind::contractors) > 0 ? "Kontrahenci zostali zaznaczeni" : "";
-        else if (completed) {
-            SDS.contractor = KON.ID_KONTRAHENTA;
+        if (completed && SDS.recipients == markedOnes) {
+            SDS.contractors = markedIds(MarkKind::contractors);
+            chosen = SDS.contractors.empty() ? "" : "Kontrahenci zostali zaznaczeni";
+        } else if (completed) {
+            SDS.contractors = {KON.ID_KONTRAHENTA};
             chosen = "Wybrany kontrahent: " + CLIP(KON.NAZWA);
         }
         if (!chosen.empty()) select(Generate);

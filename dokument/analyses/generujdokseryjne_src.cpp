@@ -58,9 +58,7 @@ private:
     std::vector<ref> contractorsOf(ref pattern) const
     {
         if (options.recipients == ofTemplate) return {ref()};
-        std::vector<ref> ids;
-        if (options.recipients == chosenOne && options.contractor) ids = {options.contractor};
-        if (options.recipients == markedOnes) ids = markedIds(MarkKind::contractors);
+        std::vector<ref> ids = options.contractors;
         if (options.recipients == ofLists)
             for (auto [id] : rows<ref>("select distinct e.ID_ELEMENTU from TORVAN_LISTY_SZABLONOW_DOKSER s"
                                        " join TORVAN_ELEMENTY_LISTY_OBIEKTOW e on e.ID_LISTY=s.ID_LISTY where s.ID_SZABLONU={}",

@@ -7,7 +7,7 @@ enum Recipients : byte { ofTemplate = 0, chosenOne = 1, markedOnes = 2, ofLists 
 
 struct Options {
     byte recipients = ofTemplate;
-    ref contractor;  // the chosen one
+    std::vector<ref> contractors;  // the chosen one, or those that were marked in the picker
     byte currentPrices = 0;
     date day;
     byte skipIssued = 1, pay = 0;

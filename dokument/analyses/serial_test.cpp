@@ -19,7 +19,10 @@ int32 interrupt(Server&, int32)
 const ScalarFunction registered{"interrupt", interrupt};
 
 void pressEscape() { report({.gesture = screen::Gesture::KeyPress, .window = topWindowOf(otherThreads().front()), .key = Key::Esc}); }
-void generateForMarked() { GENERUJDOKSERYJNE_SRC({.recipients = serial::markedOnes, .day = TODAY()}); }
+void generateForMarked()
+{
+    GENERUJDOKSERYJNE_SRC({.recipients = serial::markedOnes, .contractors = markedIds(MarkKind::contractors), .day = TODAY()});
+}
 
 class SerialDocuments : public testing::Test {
 protected:

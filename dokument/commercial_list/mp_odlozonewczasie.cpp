@@ -208,14 +208,16 @@ private:
                   : mayOrWarned("DDokMag", "Brak uprawnień na dodawanie dokumentów magazynowych!", document.warehouse, document.type)))
             return;
         if (withDay && approvalDay < document.day)
-            return MSG_OSTRZEZENIE("Data dokumentu przychodu nie może być wcześniejsza niż " + format(toValue(document.day), "@d17"));
+            return MSG_OSTRZEZENIE("Dokument " + document.number + ":|Data dokumentu przychodu nie może być wcześniejsza niż "
+                                   + format(toValue(document.day), "@d17"));
         if (document.returned
             && !confirmed("Dokument MW, którym wysłano towar z dokumentu " + document.number
                           + ", został usunięty, a towar wrócił do magazynu wysyłającego.|Czy mimo to przyjąć towar?"))
             return;
         if (!areGoodsAsSeen(document)) return;
-        runOrWarn("call HX_ZatwierdzOdlozonyMP({},{},{},{},{},{},{})", GLO::ID_FIRMY, document.id, GLO::ID_UZYTKOWNIKA,
-                  withEmployee ? GLO::ID_PRACOWNIKA : ref(), withDay ? approvalDay : date(), family, int32(prices.of(document)));
+        if (!runSql(sqlText("call HX_ZatwierdzOdlozonyMP({},{},{},{},{},{},{})", GLO::ID_FIRMY, document.id, GLO::ID_UZYTKOWNIKA,
+                            withEmployee ? GLO::ID_PRACOWNIKA : ref(), withDay ? approvalDay : date(), family, int32(prices.of(document)))))
+            MSG_OSTRZEZENIE("Dokument " + document.number + ":|" + FILEERRORMSG());
     }
 
     const WarehouseOrCommercial family;

@@ -85,6 +85,7 @@ public:
     // Windows that only ask on the way leave responses of their own.
     byte run()
     {
+        const MarkSet articles(MarkKind::articles), quantities(MarkKind::articleQuantities);
         bool addedMarked = false;
         if (request != insertRecord) openStored(request, POZDOKMAGV.ID_POZ_DOK_MAG, POZDOKMAGV.ID_ARTYKULU);
         else if (source == ArticleSource::buffer) add();

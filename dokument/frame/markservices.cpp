@@ -30,15 +30,15 @@ std::string markedPositions(DocumentFamily source, ref document, int32 marks)
            + sqlText(source == DocumentFamily::warehouse ? "p.id_dok_magazynowego={}" : "p.id_dok_handlowego={}", document);
 }
 
-// The articles of `positions` become the marked ones and a new list, which is left in MLO. False = failed, FILEERRORMSG tells why.
+// The articles of `positions` become a new list, which is left in MLO. False = failed, FILEERRORMSG tells why.
 bool createArticleList(const std::string& positions)
 {
     ref user = GLO::ID_UZYTKOWNIKA;
+    const MarkSet elements(MarkKind::articles);
     return inTransaction([&] {
         ref list = one<ref>("select max(id_listy) from TORVAN_LISTA_OBIEKTOW") + 1;
-        return !EXECSQL("delete zaznaczone where uzycie={} and id_sesji={}", MarkKind::articles, user)
-               && !EXECSQL("insert into zaznaczone(uzycie,id_sesji,id) select distinct {},{},p.id_artykulu " + positions,
-                           MarkKind::articles, user)
+        return !EXECSQL("insert into zaznaczone(uzycie,id_sesji,id) select distinct {},{},p.id_artykulu " + positions, MarkKind::articles,
+                        user)
                && !EXECSQL("insert into TORVAN_LISTA_OBIEKTOW(id_listy,nazwa_listy,uzycie,id_firmy) values ({},{},{},{})", list,
                            "nazwa(" + std::to_string(list) + ")", MarkKind::articles, GLO::ID_FIRMY)
                && !EXECSQL(

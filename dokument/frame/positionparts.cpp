@@ -29,8 +29,6 @@ PositionMarks::PositionMarks(WINDOWMANAGER& window, Browse& list, int32 kind, te
     noneMarked = "Brak zaznaczonych pozycji!";
 }
 
-void PositionMarks::close() { ODZNACZALLSQL(kind); }
-
 void PositionMarks::remember()
 {
     mine.clear();

@@ -8,7 +8,6 @@ class PositionMarks : public Marks {
 public:
     // `ofDocument` gives a select of the ids of the form's positions.
     PositionMarks(WINDOWMANAGER&, Browse&, int32 kind, text noun, std::function<std::string()> ofDocument);
-    void close() override;
     const std::vector<ref>& own() const { return mine; }
     bool any() const { return !mine.empty(); }
     std::string ownList() const;  // "4,7", to stand in "in (…)"

@@ -1,12 +1,14 @@
 #include "dokument/frame.hpp"
 #include "platform/common/printouts/printouts.hpp"
 #include "platform/kadris/window.hpp"
+#include "platform/services/session.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 
 namespace {
 
 byte withoutQuestions = 0;  // kept while the program runs
+const OfUser printsWithoutQuestions{withoutQuestions};
 
 // One line of the window: whether to print, on what, how many.
 struct Printout {

@@ -50,6 +50,7 @@ bool ChainIssues::browse(byte request) const
 
 void ChainIssues::offerExisting(const std::string& refusal) const
 {
+    const MarkSet existing(issueMarks);
     if (!contains(refusal, "istnieje")) MSG_OSTRZEZENIE(refusal);
     else if (confirmed(refusal + "|Czy chcesz go teraz obejrzeć?") && mark()) browse(0);
 }
@@ -70,6 +71,7 @@ void ChainIssues::generate() const
                             .currency = currency};
     if (!currency.empty() && !askRate(issue)) return;
     if (const std::string refusal = refusalOf(call(issue)); !refusal.empty()) return offerExisting(refusal);
+    const MarkSet issued(issueMarks);
     if (confirmed("Dokumenty magazynowe zostały utworzone!|Czy chcesz je teraz obejrzeć?") && mark()) browse(0);
 }
 
@@ -83,7 +85,7 @@ bool ChainIssues::allowDeleting() const
 
 void ChainIssues::attach() const
 {
-    ODZNACZALLSQL(issueMarks);
+    const MarkSet chosen(issueMarks);
     GLO::KONTEKST = sqlText("A.id_kontrahenta={}", contractor);
     if (!picked(DOKUMENT_MAGAZYNOWY_BRW, "id_fzal_sel")) return;
     if (!ILEZAZNACZONYCH(issueMarks)) return MSG_OSTRZEZENIE("Nie zaznaczono dokumentów magazynowych do podłączenia!");
@@ -107,11 +109,13 @@ bool ChainIssues::markAttached() const
 
 void ChainIssues::show() const
 {
+    const MarkSet attached(issueMarks);
     if (markAttached()) browse(0);
 }
 
 void ChainIssues::detach() const
 {
+    const MarkSet attached(issueMarks);
     if (!markAttached() || !browse(selectRecord)) return;
     if (!ILEZAZNACZONYCH(issueMarks)) return MSG_OSTRZEZENIE("Nie zaznaczono dokumentów magazynowych do odłączenia!");
     if (confirmed("Czy odłączyć wybrane dokumenty magazynowe od faktury zaliczkowej dokumentującej przyjęcie zaliczki na 100% wartości?"))

@@ -42,9 +42,8 @@ public:
         Types.before = &TypeChoice::admit;
         Types.chosen = Buttons.Select.accepted = &TypeChoice::take;
         showAsCancel(Buttons.Close);
-        Marked.keptAtOpening = true;
+        Marked.ofCaller = true;
         Marked.addItems(Types.Popup);
-        ODZNACZALLSQL(MarkKind::generatorTypes);
         listOffered();
         for (ref id : order_generator::idsIn(chosen))
             if (std::ranges::count(offered, id)) ZAZNACZSQL(MarkKind::generatorTypes, id);
@@ -88,6 +87,7 @@ private:
     int32 size;
     std::vector<ref> offered;
     std::string& chosen;
+    const MarkSet before{MarkKind::generatorTypes};
     Label Heading{*this, "Wybierz typy dokumentów magazynowych do analizy rozchodów", {.bold = true}};
     Browse Types{*this,
                  TYPDMAG,

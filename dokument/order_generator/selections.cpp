@@ -84,6 +84,7 @@ void SelectionList::defineByFilter()
 void SelectionList::define()
 {
     if (highlighted().name == byFilter) return defineByFilter();
+    const MarkSet chosen(ofSuppliers ? MarkKind::contractors : MarkKind::articles);
     if (!ofSuppliers) {
         if (picked(ARTYKUL_BRW)) store(keptMarks(MarkKind::articles, MarkKind::generatorArticles), "");
         return;
@@ -102,6 +103,7 @@ WarehouseSelection::WarehouseSelection(Window& window, Settings& settings)
     : Component(window), Which(window, "Magazyny", settings.MAGAZYNY, "aktualny|#0|wszystkie|#1|wg zaznaczenia|#2"), GZC(settings),
       Define(window, "Wybierz magazyny",
              [this] {
+                 const MarkSet chosen(MarkKind::warehouses);
                  GLO::KONTEKST = "GENZAM";
                  if (picked(MAGAZYN_BRW, GLO::ID_FIRMY)) keep(MarkKind::warehouses);
              }),

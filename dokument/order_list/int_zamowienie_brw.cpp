@@ -106,12 +106,6 @@ private:
 
     void Reset() override { Accept.disabled = Delete.disabled = View.disabled = Rows.empty(); }
 
-    byte Kill() override
-    {
-        if (Opened) ODZNACZALLSQL(Marked.kind);
-        return WINDOWMANAGER::Kill();
-    }
-
     void switchContractor()
     {
         if (ofContractor && KON.read(IZV.ID_KONTRAHENTA) != 0) KON.clear();

@@ -15,7 +15,10 @@ bool forMarkedOrders(text title, const std::function<std::string(ref)>& callFor,
     for (std::int64_t done = 0; const auto& [order, number] : orders) {
         const std::string named = "Zamówienie nr " + CLIP(number);
         if (!wait.step(done++, std::ssize(orders), named)) return false;
-        if (runSql(callFor(order))) continue;
+        if (runSql(callFor(order))) {
+            ODZNACZSQL(MarkKind::orders, order);
+            continue;
+        }
         all = false;
         const std::string failure = named + ":|" + FILEERRORMSG();
         if (done == std::ssize(orders)) MSG_OSTRZEZENIE(failure);

@@ -43,6 +43,7 @@ public:
 
     byte run()
     {
+        const MarkSet articles(MarkKind::articles), quantities(MarkKind::articleQuantities);
         DOKH.clear();
         if (TYPDMAG.ID_TYPU != DOKMAG.ID_TYPU) TYPDMAG.read(DOKMAG.ID_TYPU);
         if (KON.ID_KONTRAHENTA != DOKMAG.ID_KONTRAHENTA && KON.read(DOKMAG.ID_KONTRAHENTA)) KON.clear();

@@ -135,10 +135,10 @@ TEST_F(PositionDispatcher, MarkedArticlesGoOnAtOnceAndAClosedListAddsNothing)
     EXPECT_EQ(GLO::KONTEKST, "");
     byte result = 0;
     call(insertRecord, [&] { result = POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD_PRE(mode); });
-    desk.run([] {
-        ZAZNACZSQL(MarkKind::articles, cement);
-        ZAZNACZSQL(MarkKind::articles, paint);
-    });
+    for (text article : {"Cement portlandzki 25 kg", "Farba akrylowa biała 10 l"}) {
+        desk.choose(article);
+        desk.key(Key::Shift + Key::Space);
+    }
     desk.key(Key::Enter);
     desk.answer("Czy wprowadzić zaznaczony asortyment na dokument?", "Tak");
     EXPECT_EQ(result, 1);

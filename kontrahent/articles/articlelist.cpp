@@ -193,7 +193,7 @@ bool ArticleList::agreesWithLocator()
 {
     if (typed().empty() || !asksAboutMiss() || startsWith(sortOrder().fields[0].asText(), typed())) return true;
     ::display().beep(0, 0);
-    return confirmed("Wartość wpisana w lokatorze jest inna niż wybranego artykułu.|Czy kontynuować?");
+    return confirmedAgainstDefault("Wartość wpisana w lokatorze jest inna niż wybranego artykułu.|Czy kontynuować?");
 }
 
 decimal ArticleList::storedQuantity(ref id) const

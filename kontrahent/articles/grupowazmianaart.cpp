@@ -125,13 +125,12 @@ private:
         const std::string changes = Fields.assignments();
         const bool withdrawing = auctions->ticked && !values.DOSTEPNY_W_AUKCJACH;
         if (changes.empty() && !withdrawing) return refuse(GroupChange::nothingTicked);
-        if (!changes.empty()) {
-            if (!EXECSQLWIN("update ARTYKUL set " + changes + " where " + markedAndFree("ID_ARTYKULU", marks), title)) return notifyLevel;
-            EXECSQLWIN(sqlText("call HX_SynchroArtykuly({}, {}, {}, {})", GLO::ID_FIRMY, GLO::ID_MAGAZYNU, GLO::ID_UZYTKOWNIKA, marks),
-                       title);
-            tellSkipped("ARTYKUL", "ID_ARTYKULU", marks);
-        }
-        return !withdrawing || runOrWarn("call HX_AktualizujZnacznikAukcji(0, {}, 0, {})", GLO::ID_UZYTKOWNIKA, marks) ? goOn : notifyLevel;
+        if (withdrawing && !runOrWarn("call HX_AktualizujZnacznikAukcji(0, {}, 0, {})", GLO::ID_UZYTKOWNIKA, marks)) return notifyLevel;
+        if (!changes.empty() && !EXECSQLWIN("update ARTYKUL set " + changes + " where " + markedAndFree("ID_ARTYKULU", marks), title))
+            return notifyLevel;
+        EXECSQLWIN(sqlText("call HX_SynchroArtykuly({}, {}, {}, {})", GLO::ID_FIRMY, GLO::ID_MAGAZYNU, GLO::ID_UZYTKOWNIKA, marks), title);
+        if (!changes.empty()) tellSkipped("ARTYKUL", "ID_ARTYKULU", marks);
+        return goOn;
     }
 
     const int32 marks;

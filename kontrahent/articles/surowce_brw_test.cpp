@@ -25,8 +25,10 @@ struct ArticleSelection : testing::Test {
             ART.NAZWA = "nietknięty";
             ART2.ID_ARTYKULU = entry;
             GLOBALREQUEST = selectRecord;
+            const MarkSet answer(MarkKind::selectedArticles);
             SUROWCE_BRW(warehouse);
             response = GLOBALRESPONSE;
+            answered = marked();
             chosen = ART2;
             EXPECT_EQ(ART.NAZWA, "nietknięty");
         });
@@ -43,6 +45,7 @@ struct ArticleSelection : testing::Test {
         return db.value<std::string>("select group_concat(ID, '') from (select ID from ZAZNACZONE where UZYCIE=104 order by ID)");
     }
     byte response = 0;
+    std::string answered;  // the marked ones
     Artykul chosen;
     Desk desk;
     Server& db = desk.company.db;
@@ -165,7 +168,7 @@ TEST_F(ArticleSelection, MarksArticlesThatThePriceListLacks)
     desk.key(Key::Enter);
     EXPECT_EQ(response, completed);
     EXPECT_EQ(GLO::ARTYKUL_RESPONSE, "Artykuły zaznaczone");
-    EXPECT_EQ(marked(), "456789");
+    EXPECT_EQ(answered, "456789");
 }
 
 TEST_F(ArticleSelection, ChecksTheArticleBeforeAnswering)

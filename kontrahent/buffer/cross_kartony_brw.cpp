@@ -219,7 +219,6 @@ private:
     void Reset() override { carton = Left.Rows.id(); }
     byte Kill() override
     {
-        for (int32 kind : {MarkKind::cartonGoods, MarkKind::cartons}) ODZNACZALLSQL(kind);
         GLO::KONTEKST.clear();
         return WINDOWMANAGER::Kill();
     }

@@ -48,13 +48,13 @@ ref articleOf(SCANER_DATA& read, bool byGross)
 // A single mark is the choice: marking has moved the highlight on.
 ref pickArticle(text condition)
 {
+    const MarkSet chosen(MarkKind::articles);
     GLOBALREQUEST = selectRecord;
     GLO::KONTEKST = condition;
     ARTYKUL_BRW();
     GLO::KONTEKST.clear();
     ref article = GLOBALRESPONSE == completed ? ART.ID_ARTYKULU : ref();
     const std::vector<ref> marked = markedIds(MarkKind::articles);
-    ODZNACZALLSQL(MarkKind::articles);
     if (const bool byMarks = !std::exchange(GLO::ARTYKUL_RESPONSE, "").blank(); byMarks && article) {
         if (marked.size() != 1) {
             MSG_OSTRZEZENIE("Proszę wybrać jeden artykuł!");

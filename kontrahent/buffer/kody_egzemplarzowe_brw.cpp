@@ -161,7 +161,7 @@ public:
         help("kar_tow.htm");
         takesScans(&Codes::take);
         Rows.emptyText = "Brak kodów";
-        Marked.keptAtOpening = owner.mode == choosing;
+        Marked.ofCaller = owner.mode == choosing;
         Marked.Only.hidden = true;
         Marked.allowed = &Codes::mayMark;
         Marked.changed = &Codes::marksChanged;
@@ -328,12 +328,6 @@ private:
         if (owner.mode == choosing && difference > 0 && chosen() != difference)
             MSG_OSTRZEZENIE("Ilość zaznaczonych kodów egzemplarzowych nie jest zgodna z ilością do realizacji!");
         return goOn;
-    }
-
-    byte Kill() override
-    {
-        if (owner.mode != choosing) ODZNACZALLSQL(owner.kind.marks);
-        return WINDOWMANAGER::Kill();
     }
 
     const Owner owner;

@@ -316,7 +316,6 @@ private:
 
     byte Kill() override
     {
-        for (int32 kind : {MarkKind::bufferLines, MarkKind::bufferTransmissions}) ODZNACZALLSQL(kind);
         GLO::KONTEKST.clear();
         return WINDOWMANAGER::Kill();
     }

@@ -11,6 +11,7 @@
 #include "platform/services/filters.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
+#include "platform/services/session.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/artykul.hpp"
@@ -24,6 +25,7 @@ constexpr int32 afterAllDocuments = 99999;
 constexpr int byDate = 2, byPrice = 3, subMenu = 2;
 
 DeliveryCriteria lastCriteria;  // from one opening to the next
+const OfUser deliveryFilter{lastCriteria};
 
 struct Delivery : Group {
     static constexpr auto table = "DOSTAWY_ARTYKULU";

@@ -147,7 +147,8 @@ std::string conditionOnOrders(const OrderCriteria& c)
         .holds("A.NR_ZAMOWIENIA_KLIENTA", c.NR_ZAM_KLIENTA)
         .oneOf(c.ZAMOWIENIE_INTERNETOWE, {"A.ZAMOWIENIE_INTERNETOWE=1", "A.ZAMOWIENIE_INTERNETOWE=2", "A.ZAMOWIENIE_INTERNETOWE>0"})
         .oneOf(c.FAKTURA_DO_ZAMOWIENIA, {"A.FAKTURA_DO_ZAMOWIENIA=1", "A.FAKTURA_DO_ZAMOWIENIA=2", "A.FAKTURA_DO_ZAMOWIENIA=0"})
-        .linked(order, ofPositions, Conditions().when(c.ASORTYMENT < 0, "pz.ID_ARTYKULU in (" + markedSelect(MarkKind::articles) + ")"))
+        .linked(order, ofPositions,
+                Conditions().when(c.ASORTYMENT < 0, "pz.ID_ARTYKULU in (" + selectMarkedThen(MarkKind::articles, c.ASORTYMENT) + ")"))
         .linked(order, withArticles, Conditions().equals("art.ID_KATEGORII_TREE", c.KATEGORIA_TREE))
         .linked(order, ofPositions, Conditions().when(!c.OPIS_POZYCJI.blank(), "length(pz.OPIS)").holds("pz.OPIS", c.OPIS_POZYCJI))
         .linked(order, ofPositions + " join KOD_EGZEMPLARZA e on e.ID_POZYCJI_ZAMOWIENIA=pz.ID_POZYCJI_ZAMOWIENIA",

@@ -54,11 +54,7 @@ void OrderedPositions::prepare()
     Filter.icon = Filter.on ? "filtryes" : "filtrno";
 }
 
-void OrderedPositions::close()
-{
-    ODZNACZALLSQL(Marked.kind);
-    GLO::ID_ARTYKULU_WSKAZANEGO = 0;
-}
+void OrderedPositions::close() { GLO::ID_ARTYKULU_WSKAZANEGO = 0; }
 
 void OrderedPositions::refresh()
 {

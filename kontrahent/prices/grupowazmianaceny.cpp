@@ -73,10 +73,10 @@ private:
     {
         if (!amountMeant()) return notifyLevel;
         ref user = GLO::ID_UZYTKOWNIKA;
-        const auto count = ofArticles() ? pricing::changeOfArticles(sqlText("call HX_GrupowaZmianaCenyArtykulow({},{},{},{},{},{})",
-                                                                            operation, amount, user, priceColumn, id, mode))
-                                        : tryOne<int32>("call HX_GrupowaZmianaCenyPozycji({},{},{},{},{},{},{})", operation, amount, user,
-                                                        id, context, mode, vatCode);
+        const auto count = pricing::changeOfArticles(
+            ofArticles()
+                ? sqlText("call HX_GrupowaZmianaCenyArtykulow({},{},{},{},{},{})", operation, amount, user, priceColumn, id, mode)
+                : sqlText("call HX_GrupowaZmianaCenyPozycji({},{},{},{},{},{},{})", operation, amount, user, id, context, mode, vatCode));
         if (!count) return refuse(FILEERRORMSG(), Amount);
         return *count > 0 ? goOn : refuse("Zmiana nie objęła żadnej ceny!");
     }

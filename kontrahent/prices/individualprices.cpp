@@ -137,6 +137,7 @@ std::vector<ref> pickArticles(text context, ref owner, byte purchase)
     GLO::KONTEKST = context;
     GLO::KONTEKST_ARTYKULU = sqlText("{} and {}", owner, purchase);
     GLO::ARTYKUL_RESPONSE.clear();
+    const MarkSet chosen(MarkKind::selectedArticles);
     if (!picked([] { SUROWCE_BRW(); })) return {};
     if (std::exchange(GLO::ARTYKUL_RESPONSE, "") != "Artykuły zaznaczone") return {ART2.ID_ARTYKULU};
     return markedIds(MarkKind::selectedArticles);

@@ -46,9 +46,11 @@ std::optional<int32> changeOfArticles(text call)
 {
     const auto answer = runSql(call);
     if (!answer) return std::nullopt;
-    const int32 leftOut = numberOf(answer->rows.at(0).at(1));
+    const auto& first = answer->rows.at(0);
+    const int32 leftOut = first.size() > 1 ? numberOf(first[1]) : 0;
+    if (first.size() > 2 && !textOf(first[2]).empty()) MSG_OSTRZEZENIE(textOf(first[2]));
     if (leftOut) MSG_OSTRZEZENIE("Pominięto artykuły, które są właśnie poprawiane: " + std::to_string(leftOut) + ".");
-    return int32(numberOf(answer->rows[0][0]));
+    return int32(numberOf(first[0]));
 }
 
 // Saving accepts both fields again; a pair that agrees from either side must survive that.

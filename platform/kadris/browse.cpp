@@ -2,12 +2,17 @@
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/services/sql.hpp"
+#include "platform/services/subjects.hpp"
 #include "platform/values/pictures.hpp"
+#include <fmt/format.h>
 #include <utility>
 
 namespace {
 
 constexpr int rowsBelow = 45, rowsAbove = 25, mostRows = 500;
+constexpr text deletedByAnother = "Zapis nie istnieje. Mógł zostać usunięty przez innego użytkownika.";
+constexpr text hiddenByFilters =
+    "Zapisany wiersz nie spełnia warunków ustawionych filtrów.|Lista pokazuje go do czasu przejścia na inny wiersz.";
 constexpr int countedUpTo = 3000, guessedRows = 2000;
 
 // Without the signs that the collation passes over.
@@ -120,6 +125,11 @@ void Browse::readAround(const Values* anchor, bool atEnd)
         auto found = std::ranges::find_if(lower, [&](const Values& row) { return key ? row[idAt] == (*anchor)[idAt] : row == *anchor; });
         wanted = found == lower.end() ? std::max(highlight, 0) : int(found - lower.begin());
     }
+    if (anchor && key && isSaved((*anchor)[placeOf(key)])) {
+        const Value& id = (*anchor)[placeOf(key)];
+        const auto at = lower.begin() + (all ? std::min<std::ptrdiff_t>(wanted, std::ssize(lower)) : 0);
+        if (at == lower.end() || (*at)[placeOf(key)] != id) lower.insert(at, *anchor);
+    }
     std::ranges::reverse(upper);
     std::ranges::move(lower, std::back_inserter(upper));
     held.clear();
@@ -154,8 +164,11 @@ void Browse::read()
     std::optional<Values> anchor = wish.row;
     if (!anchor && sameScope && highlight >= 0 && highlight < std::ssize(held)) {
         anchor = held[std::size_t(highlight)].values;
-        if (key)  // the record may have moved in the order
-            if (auto now = again(*anchor)) anchor = std::move(now);
+        if (key) {  // the record may have moved in the order
+            const Value id = (*anchor)[placeOf(key)];
+            if (auto now = isSaved(id) ? rowWithin(id) : again(*anchor)) anchor = std::move(now);
+            else saved = {};
+        }
     }
     if (opening && key && !anchor)
         if (auto found = fetch(keyIs(toValue(opening)), 1); !found.empty()) anchor = found[0];
@@ -258,13 +271,37 @@ void Browse::redrawRow()
     UpdateViewRecord();
 }
 
-void Browse::refreshRow()
+bool Browse::refreshRow()
 {
-    if (empty() || !key) return reload();
-    auto found = fetch(keyIs(announced), 1);
-    if (found.empty()) return reload();
-    held[std::size_t(highlight)].values = std::move(found[0]);
+    if (empty() || !key) return reload(), !empty();
+    std::optional<Values> now;
+    if (isSaved(announced)) now = rowWithin(announced);
+    else if (auto found = fetch(keyIs(announced), 1); !found.empty()) now = std::move(found[0]);
+    if (!now) return reload(), false;
+    held[std::size_t(highlight)].values = *std::move(now);
     redrawRow();
+    return true;
+}
+
+std::string Browse::subjects(const std::vector<ref>& ids)
+{
+    constexpr std::size_t named = 5;
+    std::string all;
+    for (std::size_t i = 0; i < std::min(ids.size(), named); ++i)
+        if (const auto row = rowWithin(toValue(ids[i]))) {
+            load(*row);
+            all += (all.empty() ? "" : "|") + subjectOf(buffer.record());
+        }
+    UpdateViewRecord();
+    return ids.size() > named ? fmt::format("{}|i jeszcze {}", all, ids.size() - named) : all;
+}
+
+bool Browse::stillThere()
+{
+    if (empty() || !key || rowWithin(announced)) return !empty();
+    MSG_OSTRZEZENIE(deletedByAnother);
+    reload();
+    return false;
 }
 
 void Browse::eachRow(const std::function<bool(const std::vector<std::string>&)>& visit)
@@ -309,6 +346,22 @@ bool Browse::locate(ref id)
 void Browse::ResetFromBuffer()
 {
     if (!key || !locateWhere(keyIs(key.value()))) reload();
+}
+
+bool Browse::showSaved(const Value& id)
+{
+    if (key && locateWhere(keyIs(id))) return true;
+    auto row = key ? rowWithin(id) : std::nullopt;
+    misses = !row && manager.Request == selectRecord;  // the highlight stands on another: Enter must not take that one
+    if (!row) return reload(), false;
+    saved = {id, signature()};
+    goTo({.row = std::move(row)});
+    return true;
+}
+
+void Browse::tellSavedIsHidden()
+{
+    if (!empty() && isSaved(announced) && fetch(keyIs(announced), 1).empty()) MSG_INFORMACJA(hiddenByFilters);
 }
 
 void Browse::first()
@@ -562,8 +615,9 @@ byte Browse::Ask(byte request)
     if (const text right = form.rights.missing(request); !right.empty()) return mayOrWarned(right, form.rights.place), cancelled;
     UpdateViewRecord();
     ref highlighted = id();
+    const Value asked = announced;
     if (int unread = request != insertRecord && buffer.id() ? buffer.read(ref(buffer.id().asNumber())) : 0) {
-        MSG_OSTRZEZENIE(unread == sqlRefused ? FILEERRORMSG() : "Zapis nie istnieje. Mógł zostać usunięty przez innego użytkownika.");
+        MSG_OSTRZEZENIE(unread == sqlRefused ? FILEERRORMSG() : std::string(deletedByAnother));
         reload();
         return cancelled;
     }
@@ -575,8 +629,11 @@ byte Browse::Ask(byte request)
     GLOBALREQUEST = 0;
     endTyping();
     if (response == completed && request == deleteRecord && marks) marks->unmark(highlighted);
-    if (response == completed && request == insertRecord) ResetFromBuffer();
+    if (response == completed && request == changeRecord && key) saved = {asked, signature()};
+    if (response == completed && request == insertRecord) showSaved(key.value());
     else reload();
+    // In a register a row may well go where it now belongs.
+    if (response == completed && (request == insertRecord || manager.Request == selectRecord)) tellSavedIsHidden();
     announce = true;
     after(manager, request, response);
     return response;

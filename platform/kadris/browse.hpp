@@ -3,6 +3,7 @@
 #include "platform/kadris/view.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/runtime/list.hpp"
+#include "platform/services/marks.hpp"
 #include "platform/services/rights.hpp"
 
 class Marks;
@@ -71,14 +72,19 @@ public:
     using VIEWMANAGER::key;
 
     // --- Place
-    ref id();                          // of the highlighted row, 0 = none
-    bool locate(ref id);               // false = not among the list's rows; the place stays
+    ref id();             // of the highlighted row, 0 = none
+    bool locate(ref id);  // false = not among the list's rows; the place stays
+    // The row that was just saved. One that the filters hide is shown all the same, until the highlight leaves it. False = it is out of range.
+    bool showSaved(const Value& id);
+    void tellSavedIsHidden();          // afterwards, if it is
     bool locateWhere(text condition);  // the first such row
     void first() override;
     void last() override;
     void ResetFromBuffer();  // around the record in the buffer; under request 4 the list opens so
     void UpdateViewRecord() override;
-    void refreshRow();  // the highlighted one alone, from the database
+    bool refreshRow();                                  // the highlighted one alone, from the database; false = it is gone
+    std::string subjects(const std::vector<ref>& ids);  // names of the first ones, also of rows that the list does not show
+    bool stillThere();  // the highlighted row: false = somebody has deleted it, which is told, or there is none
     void eachRow(const std::function<bool(const std::vector<std::string>&)>&) override;
     int rowNumber = 0;  // from 1, for a column "LP" of a list read whole
 
@@ -162,6 +168,11 @@ private:
     Place wished{};
     std::string readFor, readWithin, locatorText;
     Value announced;
+    struct {
+        Value id;
+        std::string list;  // the conditions under which it was saved: others take it away
+    } saved;
+    bool isSaved(const Value& id) const { return id == saved.id && saved.list == readFor; }
     std::optional<std::vector<Field>> unsortable;  // set by sortByAnyHeader
     Field byHeader;
     int sort = 1;
@@ -217,7 +228,8 @@ private:
     std::string sought;
 };
 
-// The user's marks of one kind: a box in the column that shows the row's id with Column::iconOnly (or else the first),
+// The marks of this opening of the list, which nobody else sees or changes (services/marks.hpp). What a picker ends with goes to its caller, if
+// that waits for marks. They show as a box in the column that shows the row's id with Column::iconOnly (or else the first),
 // Space, Shift+Space, keypad + - *, a click, and a check box that counts them and shows only the marked (Shift+F5).
 class Marks : public Component {
 public:
@@ -225,6 +237,7 @@ public:
     Node place() override { return Only; }
     void open() override;
     void prepare() override;
+    void close() override;
     int32 count() const { return counted; }
     bool marked(ref id);
     void mark(ref id);
@@ -238,18 +251,24 @@ public:
     bool showsOnly() const { return only; }
     std::string condition() const;  // "A.ID in (select …)"
     std::vector<ref> ids() const;   // in the order of marking
-    // The function for each marked id under a progress window; false from it or from the user stops. True = all done.
-    bool walk(text title, const std::function<bool(ref)>&, std::string (*progressText)(ref) = nullptr);
+    // Before a command acts on the marked rows: those that the list does not show now are named, and let go unless the person means them too.
+    // False = it must not act.
+    bool meant();
+    // The function for each marked row, under a progress window. A row that is done loses its mark at once, so that work which was stopped
+    // can be begun again for the rest. True = all are done.
+    enum class Step : byte { done, leftOut, stop };
+    bool walk(text title, const std::function<Step(ref)>&, std::string (*progressText)(ref) = nullptr);
+    void handOn(int thread);                  // as an answer, to work that waits there (MarkSet)
     void addTo(POPUPCLASS&);                  // sub-menu "Zaznaczanie"
     POPUPCLASS::Item& addItems(POPUPCLASS&);  // the same without a sub-menu; answers "Pokaż zaznaczone"
 
     int32 kind;
-    Field id;                    // what is marked; at first the list's key
-    Field box;                   // the column that has the boxes beside its text; a click there marks
-    std::string noneMarked;      // told when only the marked are asked for and there are none
-    bool keptAtOpening = false;  // else the window opens without marks
-    bool active = true;          // false: no boxes and no keys
-    Handler allowed;             // before the highlighted row is marked by hand; 5 refuses
+    Field id;                // what is marked; at first the list's key
+    Field box;               // the column that has the boxes beside its text; a click there marks
+    std::string noneMarked;  // told when only the marked are asked for and there are none
+    bool ofCaller = false;   // it works on the marks that its caller has made, and leaves them there
+    bool active = true;      // false: no boxes and no keys
+    Handler allowed;         // before the highlighted row is marked by hand; 5 refuses
     Handler changed;
     Handler narrowed;  // only the marked are shown from now on
     Handler widened;   // and no longer
@@ -263,7 +282,10 @@ private:
     void decorate(Row&);
     bool takeKey(int key);
     const Column* boxColumn() const;
+    WINDOWMANAGER& manager;
     Browse& list;
+    std::optional<MarkSet> own;
+    bool asked = false;  // in the event at hand
     std::string noun, ofRows, rowsCountedFor;
     std::vector<ref> known;  // marked among the rows being built
     int32 counted = 0;

@@ -445,14 +445,68 @@ TEST(Browse, AWalkCanBeBrokenOffAndLeavesTheListOnItsRow)
         bool all = w.Marked.walk("Operacja", [&](ref id) {
             JED.read(id);
             if (++seen == 50) report({.gesture = screen::Gesture::CloseBox, .window = topWindowOf(THREAD())});
-            return true;
+            return Marks::Step::done;
         });
+        EXPECT_EQ(w.Marked.count(), 200);  // for another time
         if (!all && confirmed("Odznaczyć?")) w.Marked.clear();
     });
     b.desk.answer("Odznaczyć?", "Tak");
     EXPECT_EQ(seen, 100);
     EXPECT_EQ(ILEZAZNACZONYCH(kind), 0);
     EXPECT_EQ(b.desk.selected("Nazwa"), "Łopata 0100");
+}
+
+TEST(Browse, ASavedRowStaysHighlightedAlsoWhereAFilterHidesIt)
+{
+    Bench b(4);
+    b.inWindow([](Units& w) { w.Rows.setFilter("A.PRZELICZNIK<>7"); });
+    const std::string before = b.desk.rows("Nazwa", {"Nazwa"});
+    b.desk.key(Key::Insert);
+    b.desk.type("Nazwa", "karton");
+    b.desk.type("Przelicznik", "7");
+    b.desk.key(Key::F10);
+    b.desk.answer("Zapisany wiersz nie spełnia warunków ustawionych filtrów.");
+    EXPECT_EQ(b.desk.selected("Nazwa"), "karton");
+    b.inWindow([](Units& w) { w.Rows.reload(); });
+    EXPECT_EQ(b.desk.selected("Nazwa"), "karton");
+    b.desk.key(Key::Home);
+    b.inWindow([](Units& w) { w.Rows.reload(); });
+    EXPECT_EQ(b.desk.rows("Nazwa", {"Nazwa"}), before);
+
+    const std::string changed = b.desk.selected("Nazwa");
+    b.desk.key(Key::F2);
+    b.desk.type("Przelicznik", "7");
+    b.desk.key(Key::F10);
+    EXPECT_EQ(b.desk.selected("Nazwa"), changed);
+}
+
+TEST(Browse, ADeletedRowIsToldBeforeACommandTakesItsNeighbour)
+{
+    Bench b(4);
+    const std::string meant = b.desk.selected("Nazwa");
+    b.desk.company.db.execute("delete from JEDNOSTKA where NAZWA={}", meant);
+    bool there = true;
+    b.inWindow([&](Units& w) { there = w.Rows.stillThere(); });
+    b.desk.answer("Mógł zostać usunięty przez innego użytkownika.");
+    EXPECT_FALSE(there);
+    EXPECT_NE(b.desk.selected("Nazwa"), meant);
+}
+
+TEST(Browse, MarkedRowsOutOfSightAreNamedBeforeACommandTakesThem)
+{
+    Bench b(4);
+    const std::string marked = b.desk.selected("Nazwa");
+    b.desk.key(Key::Shift + Key::Space);
+    std::string results;
+    for (text choice : {"Anuluj", "Tak", "Nie, odznacz je"}) {
+        b.inWindow([&](Units& w) {
+            w.Rows.setFilter(sqlText("A.NAZWA<>{}", marked));
+            results += w.Marked.meant() ? "goes on with " : "stops with ";
+            results += std::to_string(w.Marked.count()) + ", ";
+        });
+        b.desk.answer(marked, choice);
+    }
+    EXPECT_EQ(results, "stops with 1, goes on with 1, stops with 0, ");
 }
 
 TEST(Browse, FormsAndPickersNestOverOneBuffer)

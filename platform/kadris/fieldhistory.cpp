@@ -1,8 +1,10 @@
 #include "platform/kadris/fieldhistory.hpp"
+#include "platform/services/session.hpp"
 #include <map>
 
 namespace {
 std::map<std::pair<std::string, int>, Value> savedChoices;  // by form and control
+const OfUser choices{savedChoices};
 }
 
 void FieldHistory::open()

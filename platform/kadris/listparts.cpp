@@ -207,7 +207,7 @@ Marks::Marks(WINDOWMANAGER& window, Browse& browse, int32 kind, text noun)
     : Component(window), kind(kind),
       Only(window, "", only,
            {.accepted = [this] { switchOnly(); }, .key = Key::Shift + Key::F5, .skipped = true, .tip = "Pokaż tylko zaznaczone"}),
-      list(browse), noun(noun)
+      manager(window), list(browse), noun(noun)
 {
     browse.marks = this;
     noneMarked = fmt::format("Brak zaznaczonych {}.", noun);
@@ -218,14 +218,23 @@ void Marks::open()
 {
     Only.disabled = false;
     if (!id) id = list.key;
+    if (!ofCaller) own.emplace(kind, manager.Request == selectRecord ? MarkSet::ofPicker : MarkSet::ofRegister);
     counted = ILEZAZNACZONYCH(kind);
-    if (!active || keptAtOpening || !counted) return;
-    ODZNACZALLSQL(kind);
-    counted = 0;
+}
+
+void Marks::close()
+{
+    if (manager.Response == completed) handOn(THREAD());
+}
+
+void Marks::handOn(int thread)
+{
+    if (own) own->handOn(thread);
 }
 
 void Marks::prepare()
 {
+    asked = false;
     Only.caption = fmt::format("Ilość zaznaczonych {}: {}", noun, counted);
     if (!ofRows.empty() && rowsCountedFor == list.condition()) Only.caption += ofRows;
     if (!active) Only.hidden = true;
@@ -313,13 +322,40 @@ void Marks::showOnly(bool wanted)
     else if (wasNarrow) widened(owner);
 }
 
-bool Marks::walk(text title, const std::function<bool(ref)>& visit, std::string (*progressText)(ref))
+bool Marks::meant()
 {
-    std::vector<ref> all = ids();
-    PleaseWait wait(title, title, true);
-    for (std::int64_t done = 0; ref one : all)
-        if (!wait.step(done++, std::ssize(all), progressText ? progressText(one) : "") || !visit(one)) return false;
-    return true;
+    if (std::exchange(asked, true) || !counted) return true;
+    const std::string name = list.nameOf(id), shown = list.selectOf(name) + " AND " + name + " in (" + markedSelect(kind) + ")";
+    std::vector<ref> unseen;
+    for (auto [one] : rows<ref>(markedSelect(kind) + " and ID not in (" + shown + ") order by ID_AUTO")) unseen.push_back(one);
+    if (unseen.empty()) return true;
+    enum { all = 1, shownOnes = 2 };
+    const int32 answer =
+        MESSAGE(fmt::format("Lista nie pokazuje teraz wszystkich zaznaczonych {}:|{}||Czy wykonać operację także dla nich?", noun,
+                            list.subjects(unseen)),
+                "TORVAN: Pytanie", ICON::QUESTION, "&Tak|&Nie, odznacz je|&Anuluj", shownOnes);
+    if (answer == all) return true;
+    asked = false;
+    if (answer != shownOnes) return false;
+    for (ref one : unseen) ODZNACZSQL(kind, one);
+    refresh();
+    return counted > 0;
+}
+
+bool Marks::walk(text title, const std::function<Step(ref)>& visit, std::string (*progressText)(ref))
+{
+    const std::vector<ref> all = ids();
+    {
+        PleaseWait wait(title, title, true);
+        for (std::int64_t begun = 0; ref one : all) {
+            if (!wait.step(begun++, std::ssize(all), progressText ? progressText(one) : "")) break;
+            const Step step = visit(one);
+            if (step == Step::done) ODZNACZSQL(kind, one);
+            if (step == Step::stop) break;
+        }
+    }
+    refresh();
+    return counted == 0;
 }
 
 void Marks::addTo(POPUPCLASS& popup)

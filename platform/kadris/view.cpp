@@ -371,6 +371,15 @@ std::optional<VIEWMANAGER::Values> VIEWMANAGER::again(const Values& row) const
     return now.empty() ? std::nullopt : std::optional(std::move(now[0]));
 }
 
+std::optional<VIEWMANAGER::Values> VIEWMANAGER::rowWithin(const Value& id) const
+{
+    sources();
+    std::string wanted = nameOf(key) + "=" + exactly(id);
+    addCondition(wanted, rangeText(false));
+    auto found = database().run(fmt::format("SELECT {} FROM {} WHERE {}", selected, from(), wanted)).rows;
+    return found.empty() ? std::nullopt : std::optional(std::move(found[0]));
+}
+
 std::vector<VIEWMANAGER::Values> VIEWMANAGER::fetch(text also, int count, bool backwards) const
 {
     sources();

@@ -51,6 +51,7 @@ protected:
     std::vector<Values> fetch(text also, int count, bool backwards = false) const;
     // The row as it is by now; none when it has left the list and its place in the order.
     std::optional<Values> again(const Values& row) const;
+    std::optional<Values> rowWithin(const Value& id) const;                 // whatever the conditions, but within the range
     std::optional<Values> rowAt(std::int64_t place, bool backwards) const;  // from 0; steps over the keys of those before it
     std::int64_t rowsBeyond(const Values& from, bool backwards) const;
     bool sourceHoldsAtMost(int rows) const;  // whatever the conditions; costs no more than that many steps

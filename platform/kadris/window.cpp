@@ -6,6 +6,7 @@
 #include "platform/services/desktop.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/scanner.hpp"
+#include "platform/services/session.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/services/subjects.hpp"
@@ -27,6 +28,7 @@ static void listenToScanner(const std::vector<Control*>& controls)
 namespace {
 
 std::map<std::string, Value> lastSaved;  // field histories, by procedure and control
+const OfUser fieldHistories{lastSaved};
 
 std::string historyKey(const Window& window, const Control& control) { return fmt::format("{}/{}", window.procedure, control.number); }
 

@@ -46,7 +46,8 @@ struct Centre {
     screen::Display* display = nullptr;
     screen::HostState host;
     std::vector<std::function<std::function<void()>()>> handOvers;
-    std::vector<std::function<void()>> checks;
+    std::vector<std::function<void()>> checks, steps;
+    int working = 0;  // the thread for which the steps ran last
 };
 Centre& centre()
 {
@@ -85,6 +86,13 @@ void release(Lock&)
     passTurn();
 }
 
+// With the turn and without the lock.
+void takeTurn()
+{
+    if (std::exchange(centre().working, self->number) == self->number) return;
+    for (auto& step : centre().steps) step();
+}
+
 void checkMayWait()
 {
     for (auto& check : centre().checks) check();
@@ -105,6 +113,8 @@ void waitFor(std::function<bool()> condition, std::int64_t due = 0)
             passTurn();
         } else self->wake.wait(lock);
     }
+    lock.unlock();
+    takeTurn();
     if (self->unwinding) throw ThreadEnds{};
 }
 
@@ -191,6 +201,7 @@ void live(WindowThread& thread, const std::function<void()>& handOver, const std
     Lock lock(c.lock);
     thread.wake.wait(lock, [&] { return c.holder == &thread; });
     lock.unlock();
+    takeTurn();
     handOver();
     runThread(body);
     lock.lock();
@@ -281,6 +292,7 @@ bool closeWindowsOf(int thread)
 
 void registerHandOver(std::function<std::function<void()>()> copy) { centre().handOvers.push_back(std::move(copy)); }
 void beforeWaiting(std::function<void()> check) { centre().checks.push_back(std::move(check)); }
+void whenTurnPasses(std::function<void()> step) { centre().steps.push_back(std::move(step)); }
 
 void withoutTurn(const std::function<void()>& work)
 {
@@ -302,6 +314,8 @@ void withoutTurn(const std::function<void()>& work)
     self->ready = [] { return true; };
     passTurn();
     self->wake.wait(lock, [&] { return c.holder == self; });
+    lock.unlock();
+    takeTurn();
     if (thrown) std::rethrow_exception(thrown);
 }
 
@@ -533,6 +547,8 @@ TurnHere::TurnHere()
     self = &enrol();
     passTurn();
     self->wake.wait(lock, [] { return centre().holder == self; });
+    lock.unlock();
+    takeTurn();
 }
 
 TurnHere::~TurnHere()

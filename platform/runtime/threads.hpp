@@ -92,6 +92,8 @@ std::int64_t clockNow();  // hundredths of a second, always growing
 
 // Called before every wait; throws when the thread must not wait now (inside a transaction).
 void beforeWaiting(std::function<void()> check);
+// Called by a thread that begins or goes on after another has had the turn: puts in place what each thread has of its own.
+void whenTurnPasses(std::function<void()> step);
 
 // --- The display and what it reports
 void useDisplay(screen::Display*);  // null takes it away

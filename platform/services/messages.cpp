@@ -56,6 +56,11 @@ void MSG_OSTRZEZENIE(text message) { MESSAGE(message, "", ICON::WARNING); }
 int32 MSG_PYTANIE(text message, text title) { return MESSAGE(message, title, ICON::QUESTION, BUTTON::YES + BUTTON::NO); }
 bool confirmed(text question, text title) { return MSG_PYTANIE(question, title) == BUTTON::YES; }
 
+bool confirmedAgainstDefault(text question)
+{
+    return MESSAGE(question, "TORVAN: Pytanie", ICON::QUESTION, BUTTON::YES + BUTTON::NO, BUTTON::NO) == BUTTON::YES;
+}
+
 void STOP(text failure)
 {
     const std::string question = std::string(failure) + "||Czy zakończyć pracę programu?";

@@ -16,6 +16,7 @@ void MSG_OSTRZEZENIE(text message);
 bool refused(text why);                            // the same warning, for `return allowed || refused("…");`
 int32 MSG_PYTANIE(text message, text title = "");  // BUTTON::YES or BUTTON::NO
 bool confirmed(text question, text title = "");
+bool confirmedAgainstDefault(text question);  // Enter answers "Nie"
 
 // `standard` is the button that Enter presses, 0 = the first. Closing the box answers CANCEL, else NO, else the last button.
 int32 MESSAGE(text message, text title = "", text icon = ICON::INFO, int32 buttons = BUTTON::OK, int32 standard = 0);

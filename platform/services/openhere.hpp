@@ -2,6 +2,7 @@
 #pragma once
 #include "platform/services/messages.hpp"
 #include "platform/services/sql.hpp"
+#include "platform/services/subjects.hpp"
 #include "platform/tables/globals.hpp"
 #include <algorithm>
 
@@ -14,6 +15,17 @@ inline bool isOpenInAnotherWindow(text table, ref row)
         return false;
     MSG_OSTRZEZENIE("Ten zapis jest otwarty w innym oknie programu!|Proszę najpierw zamknąć tamto okno.");
     return true;
+}
+
+// The same of any of several rows; `ids` is a select. They are named.
+inline bool areOpenInAnotherWindow(text table, const std::string& ids)
+{
+    const std::string open = subjectsOf(
+        table, sqlText("SEMAFOR={} and rowid in (select ID from BLOKADA where TABELA={} and PROGRAM=this_program()) and rowid in (",
+                       GLO::ID_UZYTKOWNIKA, table)
+                   + ids + ")");
+    if (!open.empty()) MSG_OSTRZEZENIE("Te zapisy są otwarte w innym oknie programu:|" + open + "|Proszę najpierw zamknąć tamto okno.");
+    return !open.empty();
 }
 
 // An invoice is open while any of its warehouse documents is. One that was left open last time is held too, but by no window.

@@ -21,6 +21,10 @@ std::string subjectOf(const Record& row)
 std::string subjectsOf(text table, text condition, text name)
 {
     constexpr int named = 5;
+    if (name.empty()) {
+        const TableInfo* info = findTable(table.substr(0, table.find(' ')));
+        name = info && findColumn(*info, "NUMER") ? "NUMER" : "NAZWA";
+    }
     const std::string from = " from " + std::string(table) + " where " + std::string(condition);
     std::string all;
     for (auto [one] : rows<std::string>("select " + std::string(name) + from + " order by 1 limit " + std::to_string(named)))

@@ -2,6 +2,7 @@
 #pragma once
 #include "platform/values/fields.hpp"
 
-std::string subjectOf(const Record&);                                     // number and contractor, or the name
-std::string subjectsOf(text table, text condition, text name = "NAZWA");  // "Bruk-Pol, Budomex i jeszcze 3"
-bool confirmedFor(text question, text subject);                           // both in one box
+std::string subjectOf(const Record&);  // number and contractor, or the name
+// "Bruk-Pol, Budomex i jeszcze 3". Without a `name` they are called by their numbers, or else by their names.
+std::string subjectsOf(text table, text condition, text name = "");
+bool confirmedFor(text question, text subject);  // both in one box

@@ -105,7 +105,9 @@ TEST_F(Contacts, ThePickerGivesOneContactOrItsOwnMarks)
     mark("Budomex");
     desk.key(Key::Ctrl + 'K');
     EXPECT_EQ(answer, "zaznaczeni");
-    EXPECT_THAT(markedIds(MarkKind::contractors), testing::ElementsAre(sample::customer));
+    EXPECT_EQ(db.value<ref>("select sum(ID_KONTRAHENTA) from KONTRAHENT where ID_KONTRAHENTA " + CLIP(GLO::KONTRAHENT_RESPONSE)),
+              sample::customer);
+    EXPECT_THAT(markedIds(MarkKind::contractors), testing::ElementsAre(sample::supplier));
 }
 
 TEST_F(Contacts, ThePickerEditsContractorsUnderTheirLock)

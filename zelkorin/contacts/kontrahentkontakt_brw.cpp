@@ -40,9 +40,6 @@ public:
         Criteria.LISTAFILTROWBUTTON.hidden = true;
         Operations.Choose.skipped = true;  // Tab leads from the contractors to their contacts
         Marked.narrowed = &KontrahentKontakt::widen;
-        Marked.changed = [this] {
-            if (Marked.count() > 0) olderMarks.clear();
-        };
         layout(column(row(Sort, Criteria, Refresh, stretch(), Heading),
                       above(HSPLIT, beside(VSPLIT, Roles, column(Rows, row(RowCommands, View, Print, Operations, stretch(), Marked))),
                             column(ContactsHeading, Contacts)),
@@ -53,7 +50,6 @@ private:
     {
         if (!mayInCompany("Kontr", "Brak uprawnień na dostęp do kontrahentów!")) return notifyLevel;
         offerOperations(Operations, Rows, Marked);
-        olderMarks = markedIds(markKind);
         return WINDOWMANAGER::Init();
     }
 
@@ -70,10 +66,8 @@ private:
         if (!Rows.locate(startOn)) Rows.first();
     }
 
-    // The marks with which the window was called come back unless the user has made others here.
     byte Kill() override
     {
-        for (ref contractor : olderMarks) ZAZNACZSQL(markKind, contractor);
         if (Opened) POKAZSTATUSDOK("Kontrahent");
         return WINDOWMANAGER::Kill();
     }
@@ -132,15 +126,13 @@ private:
 
     void chooseMarked()
     {
-        if (!anyMarked(Marked)) return void(refuse("Nie zaznaczono kontrahentów z domyślnymi kontaktami!", Rows));
-        GLO::KONTRAHENT_RESPONSE =
-            sqlText(" in (select id from zaznaczone where uzycie={} and id_sesji={}) ", markKind, GLO::ID_UZYTKOWNIKA);
+        if (Marked.count() == 0) return void(refuse("Nie zaznaczono kontrahentów z domyślnymi kontaktami!", Rows));
+        GLO::KONTRAHENT_RESPONSE = " in (" + selectMarkedThen(markKind, rowsMarkedNow(markKind)) + ")";
         finish(completed);
     }
 
     const ref startOn = KON.ID_KONTRAHENTA;
     const bool browsing = Request != selectRecord;
-    std::vector<ref> olderMarks;
     Queue<TreeNode> roles{nodeOf("Wszystko", 0, ""), nodeOf("Dostawcy", 1, "A.DOSTAWCA=1"), nodeOf("Odbiorcy", 1, "A.ODBIORCA=1"),
                           nodeOf("Dostawcy i Odbiorcy", 1, "A.ODBIORCA=1 and A.DOSTAWCA=1"),
                           nodeOf("Kontrahent UE", 1, "A.KontrahentUE=1")};

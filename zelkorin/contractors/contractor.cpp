@@ -10,8 +10,7 @@
 #include "zelkorin/contractors.hpp"
 #include <fmt/format.h>
 
-ContractorRoles rolesOfNewContractor;
-ref IdWezlaDrzewkaKontr;
+NewContractor ofNewContractor;
 
 namespace {
 

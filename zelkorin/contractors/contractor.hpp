@@ -7,11 +7,11 @@ struct Kontrahent;
 
 constexpr text retailContractor = "Sprzedaż detaliczna";
 constexpr byte copyRecord = 10;  // request of the form
-struct ContractorRoles {
+struct NewContractor {
     bool customer = false, supplier = false;
+    ref classification, priceGroup;  // 0 = the company's usual one
 };
-extern ContractorRoles rolesOfNewContractor;  // those that the list shows; its form takes them
-extern ref IdWezlaDrzewkaKontr;               // classification or price group chosen last in a tree, for a new contractor
+extern NewContractor ofNewContractor;  // what the list shows; its form takes it
 
 // false = failed, and the user was told.
 bool lockContractor(ref contractor);

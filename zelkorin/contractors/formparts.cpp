@@ -81,11 +81,6 @@ byte askOrStay(text question, Control& field)
     return notifyLevel;
 }
 
-bool confirmedAgainstDefault(text question)
-{
-    return MESSAGE(question, "TORVAN: Pytanie", ICON::WARNING, BUTTON::YES + BUTTON::NO, BUTTON::NO) == BUTTON::YES;
-}
-
 bool emailPasses(text address) { return runOrWarn("call WU_KontrolaPoprawnosciEmail({})", CLIP(address)); }
 
 std::string emptyDistinguisher()

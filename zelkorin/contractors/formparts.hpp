@@ -31,8 +31,7 @@ void pickSalesman(Kontrahent&, std::string& name);
 std::string titleFor(byte request, text adding, text changing, text viewing);
 // A question whose "Nie" stops a save and leads back to the field.
 byte askOrStay(text question, Control& field);
-bool confirmedAgainstDefault(text question);  // Enter answers "Nie"
-bool emailPasses(text address);               // else the user was told why not
+bool emailPasses(text address);  // else the user was told why not
 
 std::string emptyDistinguisher();
 void explainDistinguisherMask();

@@ -92,12 +92,6 @@ private:
         GLO::BRWOPENING = 0;
     }
 
-    byte Kill() override
-    {
-        ODZNACZALLSQL(Marked.kind);
-        return WINDOWMANAGER::Kill();
-    }
-
     byte TakeWindowEvent() override
     {
         if (event() == Event::Reload) refresh();

@@ -67,8 +67,7 @@ SmsSending::SmsSending(Window& w, Browse& mailings, Handler logChanged)
 
 void SmsSending::send()
 {
-    mailings.refreshRow();
-    if (!mailings.id() || !onlineOrTold()) return;
+    if (!mailings.stillThere() || !mailings.refreshRow() || !onlineOrTold()) return;
     const SmsWysylka mailing = SMSW;
     if (!confirmed("Czy uruchomić wysłanie bieżącej wysyłki SMS?")) return;
     if (mailing.ILOSC_WYSLAN > 0

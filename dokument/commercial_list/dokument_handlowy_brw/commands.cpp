@@ -14,6 +14,7 @@
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/services/sql.hpp"
+#include "platform/services/subjects.hpp"
 
 namespace commercial_list {
 namespace {
@@ -108,18 +109,22 @@ void Commands::duplicate()
             duplicateAndOpen("j");
     } else if (confirmed("Czy powielić zaznaczone dokumenty?")) {
         for (ref document : marks.ids())
-            if (DOKH.read(document) == 0 && mayDuplicate()) duplicateAndOpen("w");
+            if (DOKH.read(document) == 0 && mayDuplicate() && duplicateAndOpen("w")) ODZNACZSQL(marks.kind, document);
+        marks.refresh();
+        if (marks.count() > 0)
+            MSG_OSTRZEZENIE("Nie powielono dokumentów:|" + subjectsOf("DOKUMENT_HANDLOWY A", marks.condition(), "NUMER"));
     }
     shared.refresh();
 }
 
-void Commands::duplicateAndOpen(text kind)
+bool Commands::duplicateAndOpen(text kind)
 {
     const ref copy = copyOf(DOKH.ID_DOKUMENTU_HANDLOWEGO);
-    if (!copy || DOKH.read(copy) != 0) return;
+    if (!copy || DOKH.read(copy) != 0) return false;
     GLOBALREQUEST = changeRecord;
     DOKUMENT_HANDLOWY_UPD(FormMode::resume, CommercialPurpose::duplicate, kind);
-    list.locate(copy);
+    list.showSaved(toValue(copy));
+    return true;
 }
 
 // --- Operations

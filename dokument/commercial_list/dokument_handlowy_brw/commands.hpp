@@ -13,7 +13,7 @@ public:
     void markChain(ref original);  // and show only these
     bool addsForReceipts = false;  // the list is asked to add an invoice that repeats the marked receipts
 private:
-    void duplicateAndOpen(text kind);
+    bool duplicateAndOpen(text kind);
     void markHighlightedChain();
     void invoiceReceipts();
     void exportToTolvo();

@@ -24,7 +24,7 @@ void addArticleOfSynchronisedWarehouses(DocumentConditions& all, ref article)
 {
     Conditions twins;
     twins.equals("a2.id_artykulu", article)
-        .when(article < 0, "a2.id_artykulu in (" + markedSelect(MarkKind::articles) + ")")
+        .when(article < 0, "a2.id_artykulu in (" + selectMarkedThen(MarkKind::articles, article) + ")")
         .equals("m.id_firmy", GLO::ID_FIRMY)
         .equals("m2.WYROZNIK_SYNCHRONIZACJI", GLO::TORVAN_WYROZNIK_SYNCHRONIZACJI)
         .add("(m.id_magazynu={} or m.WYROZNIK_SYNCHRONIZACJI=m2.WYROZNIK_SYNCHRONIZACJI)", GLO::ID_MAGAZYNU);
@@ -117,7 +117,7 @@ std::string BudujFiltrDokHandl(const CommercialCriteria& criteria)
 {
     DocumentConditions all(commercialDocuments, criteria);
     all.equals("A.ID_MAGAZYNU", criteria.ID_MAGAZYNU)
-        .when(criteria.ID_MAGAZYNU < 0, "A.ID_MAGAZYNU in (" + markedSelect(MarkKind::warehouses) + ")")
+        .when(criteria.ID_MAGAZYNU < 0, "A.ID_MAGAZYNU in (" + selectMarkedThen(MarkKind::warehouses, criteria.ID_MAGAZYNU) + ")")
         .oneOf(criteria.TRYB_SUMOWANIA, {"A.OBLICZANIE_WG_CEN='Netto'", "A.OBLICZANIE_WG_CEN='Brutto'"})
         .equals("A.FORMA_PLATNOSCI", criteria.FORMA_PLAT)
         .when(criteria.KOSZTYDODATKOWE, "A.ID_DOKUMENTU_HANDLOWEGO in (select k.id_dokumentu_handlowego from KOSZT_DOK_HANDL k)");

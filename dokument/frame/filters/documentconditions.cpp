@@ -20,9 +20,10 @@ void DocumentConditions::addType()
 
 void DocumentConditions::addArticle()
 {
-    addPositions(Conditions()
-                     .equals("pdm.id_artykulu", criteria.ASORTYMENT)
-                     .when(criteria.ASORTYMENT < 0, "pdm.id_artykulu in (" + markedSelect(MarkKind::articles) + ")"));
+    addPositions(
+        Conditions()
+            .equals("pdm.id_artykulu", criteria.ASORTYMENT)
+            .when(criteria.ASORTYMENT < 0, "pdm.id_artykulu in (" + selectMarkedThen(MarkKind::articles, criteria.ASORTYMENT) + ")"));
 }
 
 void DocumentConditions::ledBy(text select)

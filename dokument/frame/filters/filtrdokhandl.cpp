@@ -109,10 +109,11 @@ private:
     }
     void pickWarehouse()
     {
+        const MarkSet chosen(MarkKind::warehouses);
         GLO::KONTEKST = "FILTRDOKHANDL";
         MAGAZYN_BRW(GLO::ID_FIRMY);
-        if (GLOBALRESPONSE == completed) KOPIA.ID_MAGAZYNU = ILEZAZNACZONYCH(MarkKind::warehouses) > 0 ? marked : MAG.ID_MAGAZYNU;
-        else if (KOPIA.ID_MAGAZYNU == marked) KOPIA.ID_MAGAZYNU = 0;
+        if (GLOBALRESPONSE != completed) return;
+        KOPIA.ID_MAGAZYNU = ILEZAZNACZONYCH(MarkKind::warehouses) > 0 ? rowsMarkedNow(MarkKind::warehouses) : MAG.ID_MAGAZYNU;
     }
 
     CommercialCriteria& KOPIA;

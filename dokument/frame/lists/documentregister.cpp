@@ -2,6 +2,7 @@
 #include "platform/common/attachments.hpp"
 #include "platform/common/devices/fiscal.hpp"
 #include "platform/common/dialogs/fieldsofrow.hpp"
+#include "platform/common/dialogs/groupchange.hpp"
 #include "platform/common/dictionaries/listlabels.hpp"
 #include "platform/common/printouts/printouts.hpp"
 #include "platform/common/tasks.hpp"
@@ -54,8 +55,6 @@ void DocumentRegister::takeEvent()
 {
     const Event event = owner.event();
     if (event == Event::Reload) refresh();
-    // All lists of the user share one set of marks.
-    if (event == Event::GainedFocus && ILEZAZNACZONYCH(marks.kind) != marks.count()) marks.refresh();
     // Whatever a button does, the work goes on in the list.
     if (event == Event::Accepted && owner.field() && owner.field()->look == screen::Look::Button) owner.select(list);
 }
@@ -235,7 +234,7 @@ void DocumentRegister::switchPosted()
 bool DocumentRegister::may(Action action)
 {
     if (marks.count() == 0) return mayWithHighlighted(action);
-    const bool goesOn = mayMarkedOrWarned(action, subject.family, marks.kind);
+    const bool goesOn = marks.meant() && mayMarkedOrWarned(action, subject.family, marks.kind);
     marks.refresh();
     return goesOn;
 }
@@ -272,8 +271,9 @@ void DocumentRegister::changeFieldsOfMarked()
 {
     Texts10 values, flags;
     KLASYFIKATORY_OKNO(subject.table, "", 0, values, FieldsMode::groupChange, &flags);
-    const std::string marked = std::string(registerOf(subject.table).keyColumn) + " in (" + markedSelect(marks.kind) + ")";
-    if (GLOBALRESPONSE == completed) KLASYFIKATORY_ZAPISZ(subject.table, marked, 0, values, &flags);
+    const text key = registerOf(subject.table).keyColumn;
+    if (GLOBALRESPONSE == completed && KLASYFIKATORY_ZAPISZ(subject.table, markedAndFree(key, marks.kind), 0, values, &flags))
+        tellSkipped(subject.table, key, marks.kind);
 }
 
 // --- Rows

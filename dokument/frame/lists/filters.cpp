@@ -66,9 +66,8 @@ void ContractorFilter::showContractor(ref contractor, text label)
 void ContractorFilter::choose()
 {
     if (KON.read(idIn(list.buffer.record().field("ID_KONTRAHENTA"))) != 0) KON.clear();
-    if (!picked([&] { KONTRAHENT_BRW(); })) {
-        if (shown == markedContractors) clear();  // the picker has dropped those marks
-    } else if (GLO::KONTRAHENT_RESPONSE.blank()) showContractor(KON.ID_KONTRAHENTA, KON.NAZWA);
+    if (!picked([&] { KONTRAHENT_BRW(); })) return;
+    if (GLO::KONTRAHENT_RESPONSE.blank()) showContractor(KON.ID_KONTRAHENTA, KON.NAZWA);
     else show(markedContractors, "A.ID_KONTRAHENTA " + GLO::KONTRAHENT_RESPONSE);
 }
 

@@ -67,6 +67,7 @@ public:
 
     PositionOutcome run()
     {
+        const MarkSet articles(MarkKind::articles), quantities(MarkKind::articleQuantities);
         if (asked.request == deleteRecord) return remove(asked.position);
         if (asked.by == By::row || asked.by == By::step) return change(asked.position);
         if (asked.by == By::scanner) return scanned() ? takeArticle() : PositionOutcome{};

@@ -256,13 +256,6 @@ private:
     ReaderSwitch Reader{owner};
 };
 
-// They outlive the window, for the realization that reads them.
-class ChosenPositions final : public PositionMarks {
-public:
-    using PositionMarks::PositionMarks;
-    void close() override {}
-};
-
 class PositionChoice final : public WINDOWMANAGER {
 public:
     PositionChoice(bool leftBehind, DocumentToFill document)
@@ -280,6 +273,7 @@ public:
             !maySeeValues();
         Rows.setFilter(listed);
         Sort.kept = false;
+        Chosen.ofCaller = true;  // for the realization that reads them
         Chosen.changed = [this, remember = Chosen.changed] {
             remember(*this);
             sum();
@@ -304,6 +298,7 @@ public:
     }
     void Open() override
     {
+        ODZNACZALLSQL(marks);
         WINDOWMANAGER::Open();
         if (!leftBehind) Chosen.markAll();
     }
@@ -422,7 +417,7 @@ private:
                       .updated = [this] { rowsRead(); },
                       .whole = true}};
     SortBox Sort{*this, Rows};
-    ChosenPositions Chosen{*this, Rows, marks, "pozycji", [this] { return offered; }};
+    PositionMarks Chosen{*this, Rows, marks, "pozycji", [this] { return offered; }};
     Quantities quantities{Rows};
     Scans Codes{*this, Rows, quantities};
     Check Described{

@@ -18,6 +18,7 @@
 #include "platform/services/orderrights.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/services/sql.hpp"
+#include "platform/services/subjects.hpp"
 #include "zelkorin/contractors.hpp"
 
 namespace order_list {
@@ -211,19 +212,27 @@ void Commands::changeStatus()
     if (anyMarked() && noneMarkedWhere(inBuffer, notOfBuffer)) GrupowaZmianaStatusuZamowien();
 }
 
+void Commands::tellLeftOut(text why)
+{
+    marks.refresh();
+    if (marks.count() > 0) MSG_OSTRZEZENIE(std::string(why) + "|" + subjectsOf("ZAMOWIENIE A", marks.condition(), "NUMER"));
+}
+
 void Commands::end(const Ending& ending)
 {
     if (!anyMarked() || !noneMarkedWhere(inBuffer, notOfBuffer)
         || !confirmed(std::string(ending.question) + advancesThatStay(marks.condition())))
         return;
-    if (runOrWarn("call WU_UstawStanZamowien(0,{},0,{})", GLO::ID_UZYTKOWNIKA, ending.letter))
-        noneMarkedWhere(sqlText("A.STATUS_ZAM<>{}", ending.letter), "Pominięto zamówienia, które są właśnie zmieniane lub realizowane.");
+    if (!runOrWarn("call WU_UstawStanZamowien(0,{},0,{})", GLO::ID_UZYTKOWNIKA, ending.letter)) return;
+    unmarkAmong(marks.kind, sqlText("select ID_ZAMOWIENIA from ZAMOWIENIE where STATUS_ZAM={}", ending.letter));
+    tellLeftOut("Pominięto zamówienia, które są właśnie zmieniane lub realizowane albo zostały już zamknięte lub anulowane:");
 }
 
 void Commands::reopen(const Ending& ending)
 {
-    if (anyMarked() && noneMarkedWhere(sqlText("A.STATUS_ZAM<>{}", ending.letter), ending.onlySuch) && confirmed(ending.reopening))
-        runOrWarn("call WU_PrzywrocStanZamowien(0,{},{},{})", GLO::ID_UZYTKOWNIKA, GLO::ID_FIRMY, ending.letter);
+    if (anyMarked() && noneMarkedWhere(sqlText("A.STATUS_ZAM<>{}", ending.letter), ending.onlySuch) && confirmed(ending.reopening)
+        && runOrWarn("call WU_PrzywrocStanZamowien(0,{},{},{})", GLO::ID_UZYTKOWNIKA, GLO::ID_FIRMY, ending.letter))
+        marks.clear();
 }
 
 void Commands::leaveBuffer()
@@ -243,6 +252,7 @@ void Commands::leaveBuffer()
     const bool moved = EXECSQLWIN(sqlText("call WU_PrzeniesZaznZamZbufora({},{},{},{},{})", GLO::ID_FIRMY, GLO::ID_MAGAZYNU,
                                           GLO::ID_UZYTKOWNIKA, single ? std::get<0>(waiting[0]) : ref(), +orders::buffer),
                                   "Przenoszenie zamówień z bufora do głównego rejestru ... ", "Proszę czekać ...");
+    unmarkAmong(marks.kind, "select ID_ZAMOWIENIA from ZAMOWIENIE where TRYBREJESTRACJI<>10");
     slots.runSlot("XGZLFB2", highlighted, 0, [&](SlotVariables& given) { given.give("$ZBuforaOK", "tinyint", int(moved)); });
 }
 
@@ -297,7 +307,8 @@ bool Commands::deleteMarked()
     const std::string question =
         "Czy na pewno chcesz usunąć " + markedOrdersInWords(marks.count()) + "?" + advancesThatStay(marks.condition());
     const std::string unseen = marks.count() > 1 ? "Nie wszystkie zaznaczone zamówienia mogą być aktualnie widoczne na liście! " : "";
-    return confirmed(question) && confirmed("UWAGA! " + unseen + "Usunięcie zaznaczonych dokumentów jest nieodwracalne.|" + question)
+    return confirmedFor(question, subjectsOf("ZAMOWIENIE A", marks.condition(), "NUMER"))
+           && confirmed("UWAGA! " + unseen + "Usunięcie zaznaczonych dokumentów jest nieodwracalne.|" + question)
            && EXECSQLWIN(
                sqlText("call WU_KasujGrupowoZamowienia({},{},{},{})", GLO::ID_UZYTKOWNIKA, GLO::ID_FIRMY, GLO::ID_MAGAZYNU, marks.kind),
                "Trwa usuwanie zamówień", "Proszę czekać ...");

@@ -21,6 +21,7 @@ private:
     void withdrawReservations();
     void changeStatus();
     void end(const Ending&);
+    void tellLeftOut(text why);
     void reopen(const Ending&);
     void copyToWarehouse();
     void viewAdditionalFields();

@@ -131,12 +131,6 @@ private:
         return WINDOWMANAGER::TakeEvent();
     }
 
-    byte Kill() override
-    {
-        if (Opened) ODZNACZALLSQL(Marked.kind);
-        return WINDOWMANAGER::Kill();
-    }
-
     void buildMenu()
     {
         POPUPCLASS& menu = Rows.Popup;
@@ -264,8 +258,7 @@ private:
     {
         if (!Register.takesRequests() || !Register.may(Action::add)) return;
         if ((duplicated = Work.duplicate())) {
-            Rows.locate(duplicated);
-            Rows.Ask(changeRecord);
+            if (Rows.showSaved(toValue(duplicated))) Rows.Ask(changeRecord);
             if (ZAM.read(std::exchange(duplicated, 0)) == 0 && ZAM.FLAGA_STANU == orders::added)
                 runOrWarn("call WU_KasujZamowienie({},{},{},{},{},{},{})", ZAM.ID_ZAMOWIENIA, ZAM.ID_FIRMY, ZAM.ID_MAGAZYNU, ZAM.DATA,
                           ZAM.TYP, ZAM.AUTONUMER, GLO::ID_UZYTKOWNIKA);

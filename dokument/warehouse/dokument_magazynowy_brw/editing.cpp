@@ -41,11 +41,11 @@ ref copyDocument(ref document)
     return copy;
 }
 
-// False = the user gives up the rest.
-bool duplicateOneOfMarked(ref document)
+Marks::Step duplicateOneOfMarked(ref document)
 {
-    if (DOKMAG.read(document) != 0 || !mayAdd(DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU)) return true;
-    return copyDocument(document) || !confirmed("Czy przerwać powielanie dokumentów?");
+    using enum Marks::Step;
+    if (DOKMAG.read(document) != 0 || !mayAdd(DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU)) return leftOut;
+    return copyDocument(document) ? done : confirmed("Czy przerwać powielanie dokumentów?") ? stop : leftOut;
 }
 
 std::string duplicating(ref document) { return "Powielanie dokumentu " + numberOfDocument(document); }
@@ -141,7 +141,8 @@ void Documents::duplicate()
         return Rows.reload();
     }
     if (!Register.readHighlighted() || !confirmed("Czy powielić dokument " + CLIP(DOKMAG.NUMER) + "?")) return;
-    if (mayAdd(DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU)) Rows.locate(copyDocument(Rows.id()));
+    if (!mayAdd(DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU)) return;
+    if (const ref copy = copyDocument(Rows.id()); copy && Rows.showSaved(toValue(copy))) Rows.tellSavedIsHidden();
 }
 
 // The company may add a step of its own to this key.

@@ -52,6 +52,7 @@ void Documents::showWarehouse(ref warehouse)
 void Documents::chooseWarehouse()
 {
     MAG.read(Rows.empty() ? context.warehouse : DOKMAG.ID_MAGAZYNU);
+    const MarkSet chosen(MarkKind::warehouses);
     GLO::KONTEKST = "MAGIK";
     if (!pickWorkingWarehouse("Operacja zabroniona.")) return;
     const std::vector<ref> marked = markedIds(MarkKind::warehouses);

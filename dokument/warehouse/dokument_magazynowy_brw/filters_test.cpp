@@ -115,8 +115,11 @@ TEST_F(WarehouseList, ContractorIsPickedAloneOrAmongSeveral)
     desk.press("Wybierz");
     EXPECT_EQ(desk.field("Wybrany kontrahent") + ": " + numbers(), "Zaznaczeni kontrahenci: A B");
     desk.key(Key::F7);
+    desk.choose("Cementownia Odra");
+    desk.key(Key::Shift + Key::Space);
     desk.key(Key::Esc);
-    EXPECT_EQ(desk.field("Wybrany kontrahent") + ": " + numbers(), "Wszyscy kontrahenci: A B C");
+    desk.key(Key::F5);
+    EXPECT_EQ(desk.field("Wybrany kontrahent") + ": " + numbers(), "Zaznaczeni kontrahenci: A B");
 }
 
 TEST_F(WarehouseList, DocumentFilterIsKeptForTheNextListAndFindsNoHiddenValue)

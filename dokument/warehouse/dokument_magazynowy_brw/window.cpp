@@ -55,7 +55,7 @@ byte Documents::Init()
 
 void Documents::applyMode()
 {
-    Marked.keptAtOpening = context.startsOnMarked;
+    Marked.ofCaller = context.startsOnMarked;
     WarehouseGroup.hidden = !context.browsing;
     Buttons.readOnly = Corrections.disabled = Operations.Choose.disabled = context.browsing;
     Buttons.Insert.hidden = Buttons.Change.hidden = Buttons.Delete.hidden = Request == viewRecord;

@@ -223,7 +223,7 @@ TEST_F(WarehouseList, TwoListsDoNotDisturbEachOther)
     EXPECT_EQ(numbers(), "A B");
     desk.key(Key::Esc);
     desk.activate("Dokumenty magazynowe");
-    EXPECT_EQ(numbers() + desk.selected("Kontrahent") + desk.iconOf("A", ""), "ABudomexboxoff");
+    EXPECT_EQ(numbers() + desk.selected("Kontrahent") + desk.iconOf("A", ""), "ABudomexboxon");
 }
 
 TEST_F(WarehouseList, CommandsNeedTheirRights)

@@ -180,9 +180,7 @@ TEST_F(WarehouseForm, TwoFormsKeepTheirOwnHeadersMarksAndScans)
     EXPECT_EQ(quantities(), "Cement portlandzki 25 kg | 11,0000\nFarba akrylowa biała 10 l | 1,0000\n");
 
     desk.activate("Edycja dokumentu magazynowego");
-    EXPECT_EQ(shown(db.query("select p.ID_ARTYKULU from ZAZNACZONE z join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_DOK_MAG = z.ID"
-                             " where z.UZYCIE=11")),
-              "1");
+    EXPECT_EQ(desk.iconOf("Cement portlandzki 25 kg", "") + desk.iconOf("Przewód YDY 3x1,5", ""), "boxonboxoff");
     desk.scan(cementBarcode);
     EXPECT_EQ(quantities(), "Cement portlandzki 25 kg | 4,0000\nPrzewód YDY 3x1,5 | 2,0000\n");
     abandon();

@@ -136,6 +136,7 @@ byte Articles::remove()
 
 byte Articles::removeMarked()
 {
+    if (areOpenInAnotherWindow("ARTYKUL", markedSelect(markKind))) return cancelled;
     if (!confirmedFor("Czy usunąć wszystkie zaznaczone artykuły?",
                       subjectsOf("ARTYKUL", "ID_ARTYKULU in (" + markedSelect(markKind) + ")")))
         return cancelled;
@@ -184,7 +185,8 @@ void Articles::copy()
     unlock(made);
     log(added, insertRecord);
     reread();
-    Rows.locate(made);
+    Rows.showSaved(toValue(made));
+    Rows.tellSavedIsHidden();
 }
 
 }

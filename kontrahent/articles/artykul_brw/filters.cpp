@@ -6,6 +6,7 @@
 #include "kontrahent/dictionaries/tradedwith.hpp"
 #include "kontrahent/prices.hpp"
 #include "platform/services/conditions.hpp"
+#include "platform/services/session.hpp"
 #include "platform/services/sql.hpp"
 
 namespace article_list {
@@ -17,6 +18,7 @@ constexpr byte allArticles = 2;  // after 0 not blocked, 1 blocked
 
 // From one list to the next.
 bool individualPricesWanted = false;
+const OfUser individualPrices{individualPricesWanted};
 
 struct Additional {
     text name, caption, icon;

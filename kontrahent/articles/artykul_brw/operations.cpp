@@ -6,6 +6,7 @@
 #include "kontrahent/prices.hpp"
 #include "platform/common/devices/collector.hpp"
 #include "platform/common/dialogs/fieldsofrow.hpp"
+#include "platform/common/dialogs/groupchange.hpp"
 #include "platform/common/printouts/labels.hpp"
 #include "platform/services/additionalfields.hpp"
 #include "platform/services/articlerights.hpp"
@@ -128,8 +129,9 @@ void Articles::additionalFieldsOfMarked()
     if (!mayEditMarked()) return;
     Texts10 values, flags;
     KLASYFIKATORY_OKNO("Artykul", "", 0, values, FieldsMode::groupChange, &flags);
-    if (GLOBALRESPONSE == completed && KLASYFIKATORY_ZAPISZ("Artykul", markedCondition(), 0, values, &flags))
-        runOrWarn("call HX_SynchroArtykuly({}, {}, {}, {})", GLO::ID_FIRMY, Rows.warehouse(), GLO::ID_UZYTKOWNIKA, markKind);
+    if (GLOBALRESPONSE != completed || !KLASYFIKATORY_ZAPISZ("Artykul", markedAndFree("ID_ARTYKULU", markKind), 0, values, &flags)) return;
+    tellSkipped("ARTYKUL", "ID_ARTYKULU", markKind);
+    runOrWarn("call HX_SynchroArtykuly({}, {}, {}, {})", GLO::ID_FIRMY, Rows.warehouse(), GLO::ID_UZYTKOWNIKA, markKind);
 }
 
 void Articles::generateBarcodes()

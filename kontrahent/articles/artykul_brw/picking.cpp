@@ -66,8 +66,7 @@ bool Articles::mayChooseMarked(Chosen& chosen)
                       subjectsOf("ARTYKUL", "ID_ARTYKULU in (" + markedSelect(markKind) + ")") + highlighted))
         return false;
     chosen = {.article = chosen.article, .marked = true};
-    GLO::ARTYKUL_RESPONSE =
-        sqlText("id_artykulu in (select id from zaznaczone where uzycie={} and id_sesji={})", markKind, GLO::ID_UZYTKOWNIKA);
+    GLO::ARTYKUL_RESPONSE = "id_artykulu in (" + selectMarkedThen(markKind, rowsMarkedNow(markKind)) + ")";
     return true;
 }
 
@@ -128,6 +127,8 @@ void Articles::answer(const Chosen& chosen, bool staysOpen)
     bool awaited = servesDocuments && GLO::ARTYKUL_CALL_THREAD == caller.thread;
     timer(0);
     if (awaited) {
+        Marked.handOn(caller.thread);
+        Quantities.handOn(caller.thread);
         answerOfArticleList = chosen;
         ::post(Event::Chosen, caller.thread);
     }

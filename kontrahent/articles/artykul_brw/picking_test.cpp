@@ -3,7 +3,9 @@
 #include "kontrahent/dictionaries/articlecriteria.hpp"
 #include "platform/desk/desk.hpp"
 #include "platform/kadris/window.hpp"
+#include "platform/services/marks.hpp"
 #include "platform/services/settings.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/artykul.hpp"
 #include <gmock/gmock.h>
 
@@ -20,7 +22,7 @@ class Form final : public WINDOWMANAGER {
 public:
     struct Answers {
         std::vector<std::int64_t> articles;  // 0 = none
-        std::string marked;
+        std::string marked;                  // "3: 2.5 4", with their quantities
         Chosen last;
     };
     Form(Answers& answers, text word, text context, ref contractor)
@@ -32,9 +34,12 @@ private:
         GLO::KONTEKST_ARTYKULU = word;
         GLO::KONTEKST = context;
         PARAMETRYRPORTUG.ID = contractor;
+        const MarkSet marks(MarkKind::articles), quantities(MarkKind::articleQuantities);
         answers.last = chooseArticle({}).value_or(Chosen{});
         answers.articles.push_back(answers.last.article);
-        answers.marked = GLO::ARTYKUL_RESPONSE;
+        answers.marked =
+            one<std::string>("select group_concat(ID || ifnull(': ' || Q, ''), ' ') from (select ID, max(ILOSC) as Q from ZAZNACZONE"
+                             " where UZYCIE in (102, 106) group by ID order by ID)");
     }
     byte Kill() override
     {
@@ -154,7 +159,7 @@ TEST_F(ArticlePicker, MarkedArticlesOutliveTheListThatClosesAfterAnswering)
     desk.key(Key::Enter);
     desk.answer("Czy wprowadzić zaznaczony asortyment na dokument?", "Tak");
     EXPECT_EQ(GLO::ARTYKUL_THREAD, 0);
-    EXPECT_EQ(db.value<std::string>("select group_concat(ID_ARTYKULU) from ARTYKUL where " + answers.marked), "1,4");
+    EXPECT_EQ(answers.marked, "1 4");
 
     desk.press("Pozycja");
     pick(cementName);
@@ -227,7 +232,7 @@ TEST_F(ArticlePicker, WholeStockOfTheMarkedGoesOnlyOnAnIssue)
     desk.choose("Rozchód całego stanu zaznaczonych");
     desk.key(Key::Enter);
     desk.answer("Czy wprowadzić zaznaczony asortyment na dokument?", "Tak");
-    EXPECT_EQ(db.value<decimal>("select max(ILOSC) from ZAZNACZONE where ID={}", sample::cement), 150);
+    EXPECT_EQ(answers.marked, sqlText("{}: 150.0", sample::cement));
 
     ask("Przychód");
     desk.key(Key::Space);
@@ -260,8 +265,7 @@ TEST_F(ArticlePicker, GroupEntryKeepsQuantitiesAndMarksTheirArticles)
     EXPECT_EQ(desk.rows("", {"Wpisano", "Nazwa"}), "2,5000 | Przewód YDY 3x1,5\n");
     desk.key(Key::Shift + Key::Enter);
     desk.answer("Czy wprowadzić zaznaczony asortyment na dokument?", "Tak");
-    EXPECT_EQ(db.value<decimal>("select ILOSC from ZAZNACZONE where UZYCIE=106 and ID={}", sample::cable), 2.5);
-    EXPECT_THAT(answers.marked, HasSubstr("uzycie=102"));
+    EXPECT_EQ(answers.marked, sqlText("{}: 2.5", sample::cable));
 }
 
 TEST_F(ArticlePicker, AQuantityTakenBackLeavesNoMark)

@@ -82,7 +82,6 @@ byte Articles::Init()
 void Articles::Open()
 {
     WINDOWMANAGER::Open();
-    ODZNACZALLSQL(quantityKind);
     takeCaller();
     restoreFilters();
     showGroupEntry();

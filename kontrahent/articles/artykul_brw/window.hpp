@@ -183,6 +183,7 @@ private:
     ListButtons Buttons{*this, Rows};
     SortBox Sort{*this, Rows};
     Marks Marked{*this, Rows, markKind, "artykułów"};
+    MarkSet Quantities{quantityKind, MarkSet::ofPicker};
     CategoryPane Categories{*this, Rows};
     Details Lower{*this, Rows};
     ListOperations Operations{*this, Rows, Marked, "ART_BRW", "XGAL"};

@@ -3,6 +3,7 @@
 #include "platform/common/dictionaries/pickers.hpp"
 #include "platform/kadris/picking.hpp"
 #include "platform/services/messages.hpp"
+#include "platform/services/session.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/intra_k_cn.hpp"
 #include "platform/tables/kontrahent.hpp"
@@ -12,6 +13,7 @@ namespace article_form {
 namespace {
 
 ref lastProducer;  // in any form
+const OfUser producer{lastProducer};
 
 std::string nameOfContractor(ref id) { return id ? one<std::string>("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", id) : ""; }
 

@@ -3,6 +3,7 @@
 #include "platform/common/dictionaries/pickers.hpp"
 #include "platform/common/printouts/words.hpp"
 #include "platform/kadris/picking.hpp"
+#include "platform/services/session.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/jednostka.hpp"
 #include <map>
@@ -18,6 +19,7 @@ ArticleUnit findUnit(ref unit, ref article, text abbreviation)
 }
 
 std::map<std::string, std::string> lastUnits;  // as saved last, by form
+const OfUser units{lastUnits};
 
 }
 

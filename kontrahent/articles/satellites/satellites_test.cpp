@@ -213,7 +213,7 @@ TEST_F(ArticleSatellites, GroupChangeWritesTheTickedFieldsOfArticlesThatNobodyEd
     looksCaredFor("grupowa_zmiana_art");
     desk.press("Dostępny w aukcjach");
     desk.key(Key::F10);
-    desk.answer("Pominięto zapisy, które są właśnie poprawiane: 1.");
+    desk.answer("Pominięto zapisy, które są właśnie poprawiane:");
     EXPECT_EQ(show("select NAZWA, PKWIU, DOSTEPNY_W_AUKCJACH from ARTYKUL where ID_ARTYKULU in (1, 4)"),
               "O'Neill {} #1# extra Cement portlandzki |23.51|0; Farba akrylowa biała 10 l|23.51|1");
 }

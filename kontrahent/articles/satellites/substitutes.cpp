@@ -15,11 +15,6 @@ namespace {
 
 constexpr text listedQuery = "select 1 from ZAMIENNIK where ID_ARTYKULU={} and ID_ZAMIENNIKA={}";
 
-bool confirmedAgainstDefault(text question)
-{
-    return MESSAGE(question, "TORVAN: Pytanie", ICON::QUESTION, BUTTON::YES + BUTTON::NO, BUTTON::NO) == BUTTON::YES;
-}
-
 // true = a fit one stands in ART2.
 bool chooseSubstitute(text mode)
 {

@@ -4,7 +4,7 @@
 #include "platform/services/marks.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
-#include "platform/services/sql.hpp"
+#include "platform/services/subjects.hpp"
 
 namespace {
 
@@ -86,9 +86,8 @@ std::string markedAndFree(text keyColumn, int32 marks)
     return std::string(keyColumn) + " in (" + markedSelect(marks) + ") and SEMAFOR is null";
 }
 
-void tellSkipped(text table, text keyColumn, int32 marks)
+void tellSkipped(text table, const std::string& rows)
 {
-    const auto skipped = one<int32>("select count(*) from " + std::string(table) + " where SEMAFOR is not null and "
-                                    + std::string(keyColumn) + " in (" + markedSelect(marks) + ")");
-    if (skipped) MSG_OSTRZEZENIE("Pominięto zapisy, które są właśnie poprawiane: " + std::to_string(skipped) + ".");
+    const std::string skipped = subjectsOf(table, "SEMAFOR is not null and " + rows);
+    if (!skipped.empty()) MSG_OSTRZEZENIE("Pominięto zapisy, które są właśnie poprawiane:|" + skipped);
 }

@@ -4,6 +4,7 @@
 //   "update KONTRAHENT set " + Fields.assignments() + " where " + markedAndFree("ID_KONTRAHENTA", kind)
 #pragma once
 #include "platform/kadris/window.hpp"
+#include "platform/services/marks.hpp"
 #include <deque>
 
 class GroupChange {
@@ -45,5 +46,9 @@ private:
 
 // Condition on the user's marked rows that nobody is editing.
 std::string markedAndFree(text keyColumn, int32 marks);
-// Tells how many of them somebody is editing.
-void tellSkipped(text table, text keyColumn, int32 marks);
+// Names those that somebody is editing. `rows` is a condition.
+void tellSkipped(text table, const std::string& rows);
+inline void tellSkipped(text table, text keyColumn, int32 marks)
+{
+    tellSkipped(table, std::string(keyColumn) + " in (" + markedSelect(marks) + ")");
+}

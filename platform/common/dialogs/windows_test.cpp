@@ -217,7 +217,7 @@ TEST_F(Vestran, LockingLeavesOutOpenDocumentsAndNeedsTheRight)
     ref approved = desk.company.receipt({{sample::cement}}), open = desk.company.open(sample::type::PZ);
     for (ref id : {approved, open}) ZAZNACZSQL(MarkKind::warehouseDocuments, id);
     desk.open([] { WYKONAJOPERACJE("DOKMAG_BRW", "1111_000_BLOKDOK", MarkKind::warehouseDocuments, 0); });
-    desk.answer("właśnie poprawiane: 1");
+    desk.answer("właśnie poprawiane:");
     desk.loginAs(sample::guest);
     desk.open([&] { WYKONAJOPERACJE("DOKMAG_BRW", "1111_000_ODBLOKDOK", MarkKind::warehouseDocuments, approved); });
     desk.answer("Brak uprawnień");

@@ -1,3 +1,4 @@
+#include "platform/common/dialogs/groupchange.hpp"
 #include "platform/runtime/popup.hpp"
 #include "platform/services/articlerights.hpp"
 #include "platform/services/fieldrights.hpp"
@@ -64,8 +65,7 @@ void WYKONAJOPERACJE(text listKey, text code, int32 kind, ref id)
                && runSql(fmt::format("update {} set {}={} where {}", owner.table, operation->column, operation->value, free));
     });
     if (!done) return MSG_OSTRZEZENIE(FILEERRORMSG());
-    if (int32 held = one<int32>(fmt::format("select count(*) from {} where {}", owner.table, asked)))
-        MSG_OSTRZEZENIE(fmt::format("Pominięto zapisy, które są właśnie poprawiane: {}.", held));
+    tellSkipped(owner.table, asked);
 }
 
 void POPUPADDEDOKUMENTY(POPUPCLASS& popup)

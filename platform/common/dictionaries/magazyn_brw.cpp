@@ -60,16 +60,6 @@ public:
         layout(column(row(Sorting, stretch(), Marked), Rows, Buttons));
     }
 private:
-    // The caller's list may be showing the warehouses marked last time.
-    byte Kill() override
-    {
-        if (Response != completed) {
-            ODZNACZALLSQL(MarkKind::warehouses);
-            for (ref id : before) ZAZNACZSQL(MarkKind::warehouses, id);
-        }
-        return DictionaryWindow::Kill();
-    }
-    const std::vector<ref> before = markedIds(MarkKind::warehouses);
     Marks Marked{*this, Rows, MarkKind::warehouses, "magazynów"};
 };
 }

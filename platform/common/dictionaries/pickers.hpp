@@ -5,7 +5,7 @@
 #include "platform/values/texts.hpp"
 
 // MAG. Takes GLO::KONTEKST: "MM" offers the targets of a transfer, "KOPIAZAM" the warehouses synchronised with the present one;
-// with "MAGIK", "FILTRDOKHANDL" and "GENZAM" several warehouses may be marked (kind 122).
+// with "MAGIK", "FILTRDOKHANDL" and "GENZAM" several warehouses may be marked, for a caller with a MarkSet.
 void MAGAZYN_BRW(ref company);
 // Picks one of the company's. One that is not at work is refused, with `consequence` as the second line.
 bool pickWorkingWarehouse(text consequence = "");

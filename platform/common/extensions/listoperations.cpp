@@ -41,8 +41,7 @@ void ListOperations::addTo(POPUPCLASS& popup)
 void ListOperations::run(text code)
 {
     owner.select(list);
-    if (code.empty() || !available()) return;
-    marks.refresh();  // another window of the user may have changed them
+    if (code.empty() || !available() || (!list.empty() && !list.stillThere()) || !marks.meant()) return;
     if (permits(owner, code)) return;
     if (!applies(owner) && !runBetweenSlots(code)) return;
     if (KASOWACZAZNACZENIEPOOPERACJIDODATKOWEJ(listKey, code)) marks.clear();

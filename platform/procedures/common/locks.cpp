@@ -40,9 +40,12 @@ const Procedure registered[] = {
 
 void LockedTable::requireFree(Server& db, ref row, ref user) const
 {
-    std::vector<ref> holders = readIds(db, "select SEMAFOR from " + std::string(name) + " where " + std::string(keyColumn) + " = {}", row);
-    if (holders.empty()) throw Refusal(std::string(noun) + " został usunięty przez innego użytkownika!");
-    if (holders[0] && holders[0] != user) throw Refusal(std::string(noun) + " jest aktualizowany przez innego użytkownika! (Lock)");
+    const auto found =
+        db.select<ref, std::string>("select SEMAFOR, NAZWA from " + std::string(name) + " where " + std::string(keyColumn) + " = {}", row);
+    if (found.empty()) throw Refusal(std::string(noun) + " został usunięty przez innego użytkownika!");
+    const auto& [holder, named] = found[0];
+    if (holder && holder != user)
+        throw Refusal(std::string(noun) + " " + CLIP(named) + " jest aktualizowany przez innego użytkownika! (Lock)");
 }
 
 void LockedTable::requireFree(Server& db, const RowCall& call) const

@@ -84,11 +84,13 @@ struct Ending : OfOrder {
     COLUMN(Text<1>, status);  // A or Y
 };
 
-// Locked orders and those of the buffer are left out.
+// Locked orders and those of the buffer are left out, and those that have ended already: taking back one end must not undo the other.
 Rows endOrders(Server& db, const Ending& a)
 {
-    for (ref id : chosenOrders(db, a.order, a.user))
-        if (const Zamowienie z = readOrder(db, id); !z.SEMAFOR && z.TRYBREJESTRACJI != buffer) setStatus(db, z, a.status, a.user);
+    for (ref id : chosenOrders(db, a.order, a.user)) {
+        const Zamowienie z = readOrder(db, id);
+        if (!z.SEMAFOR && z.TRYBREJESTRACJI != buffer && z.STATUS_ZAM != "A" && z.STATUS_ZAM != "Y") setStatus(db, z, a.status, a.user);
+    }
     return {};
 }
 
@@ -140,7 +142,6 @@ Rows deleteMarked(Server& db, const GroupDeleting& a)
                                   + " order by AUTONUMER desc")) {
         const Zamowienie z = freeOrder(db, id);
         try {
-            if (z.DOK_ZABLOKOWANY) throw Refusal("Nie można usunąć zablokowanego zamówienia!");
             if (z.ID_UZYTKOWNIKA != a.user && deletesOnlyOwn(db, a.user, orders::typeOf(db, z)))
                 throw Refusal("Twoje uprawnienia pozwalają na kasowanie jedynie własnych zamówień!");
             deleteOrder(db, z);

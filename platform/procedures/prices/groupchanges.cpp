@@ -1,5 +1,5 @@
 // Many prices at once. The side that the mode names is changed, the other follows by the VAT rate. Each procedure
-// answers how many prices it changed; of articles also how many were left out, as their form would not know of the change.
+// answers how many prices it changed, how many articles were left out, as their form would not know of the change, and which others and why.
 #include "platform/procedures/commercial/documents.hpp"
 #include "platform/procedures/common/holders.hpp"
 #include "platform/procedures/common/rows.hpp"
@@ -53,11 +53,26 @@ std::int64_t setVatCode(Server& db, const std::string& table, const std::string&
     return db.execute("update " + table + " set KOD_VAT = {} where " + rows, CLIP(code));
 }
 
+// `articles` is a condition on them. Empty = none is left out.
+std::string leftOut(Server& db, text why, const std::string& articles)
+{
+    constexpr int named = 5;
+    const auto names = db.select<std::string>("select rtrim(NAZWA) from ARTYKUL where " + articles + " order by 1");
+    std::string all;
+    for (int i = 0; i < std::min<int>(named, names.size()); ++i) all += (i ? ", " : "") + std::get<0>(names[i]);
+    if (std::ssize(names) > named) all += sqlText(" i jeszcze {}", std::ssize(names) - named);
+    return all.empty() ? "" : std::string(why) + "|" + all;
+}
+
 Rows setDiscount(Server& db, const std::string& table, text column, const std::string& rows, decimal percent)
 {
     if (percent < -100) throw Refusal("Rabat nie może przekraczać 100%!");
-    return Rows::of(db.execute(
-        "update " + table + " as p set " + std::string(column) + " = {} where " + rows + " and " + prices::takesDiscounts, percent));
+    const auto count = db.execute(
+        "update " + table + " as p set " + std::string(column) + " = {} where " + rows + " and " + prices::takesDiscounts, percent);
+    return Rows::of(count, 0,
+                    leftOut(db, "Pominięto artykuły, które nie podlegają rabatowaniu:",
+                            "ID_ARTYKULU in (select ID_ARTYKULU from " + table + " p where " + rows + " and not "
+                                + std::string(prices::takesDiscounts) + ")"));
 }
 
 // In a currency it is the price in that currency which changes.
@@ -137,7 +152,12 @@ Rows changeArticles(Server& db, const OfArticles& a)
     if (byMarkup) prices::completeSides(db, rows);
     else db.run("update CENA_ARTYKULU set " + prices::otherSideOfPrice(a.mode) + " where " + rows);
     refuseNegative(db, "CENA_ARTYKULU", rows);
-    return Rows::of(count, countInForms(db, articles));
+    return Rows::of(count, countInForms(db, articles),
+                    leftOut(db,
+                            byMarkup ? "Pominięto artykuły, które mają tę cenę w walucie albo nie mają ceny zakupu:"
+                                     : "Pominięto artykuły, które mają tę cenę w walucie:",
+                            "ID_ARTYKULU in " + articles + " and not " + isInForm("ARTYKUL.ID_ARTYKULU")
+                                + " and ID_ARTYKULU not in (select ID_ARTYKULU from CENA_ARTYKULU where " + rows + ")"));
 }
 const Procedure registeredForArticles{"HX_GrupowaZmianaCenyArtykulow", changeArticles};
 

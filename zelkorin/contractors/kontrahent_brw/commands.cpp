@@ -64,7 +64,7 @@ void print(Browse& list, Marks& marks)
 {
     list.window().select(list);
     PARAMETRYRPORTUG = {};
-    PARAMETRYRPORTUG.WARUNEK = anyMarked(marks) ? marks.condition() : list.filterText();
+    PARAMETRYRPORTUG.WARUNEK = marks.count() > 0 ? marks.condition() : list.filterText();
     PARAMETRYRPORTUG.KOLEJNOSC = list.orderText();
     WYBIERZ_RAPORT("HX_Kontrahent", "HX_Kontrahent", list.id());
 }
@@ -73,7 +73,7 @@ void addMarkItems(POPUPCLASS& menu, Marks& marks)
 {
     marks.noneMarked = "Brak zaznaczonych kontrahentów!";
     marks.addItems(menu).chosen = [&marks] {
-        if (anyMarked(marks)) marks.showOnly(!marks.showsOnly());
+        if (marks.count() > 0) marks.showOnly(!marks.showsOnly());
         else MSG_INFORMACJA("Brak zaznaczonych kontrahentów.");
     };
 }
@@ -84,12 +84,6 @@ void addExportItems(Browse& list)
     const auto configure = [&list] { configureColumns(list, "KonfKolKontr"); };
     list.Popup.add("Eksport do Excela", exportRows, "export");
     list.Popup.add("Konfiguracja kolumn", configure, "_konfkol");
-}
-
-bool anyMarked(Marks& marks)
-{
-    if (marks.count() > 0) marks.refresh();
-    return marks.count() > 0;
 }
 
 }

@@ -59,7 +59,5 @@ void print(Browse&, Marks&);
 void offerOperations(ListOperations&, Browse&, Marks&);
 void addMarkItems(POPUPCLASS&, Marks&);
 void addExportItems(Browse&);
-// The marks are the user's, not the window's: every other contractor list clears them when it opens.
-bool anyMarked(Marks&);
 
 }

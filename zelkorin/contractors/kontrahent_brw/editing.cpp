@@ -2,6 +2,7 @@
 #include "platform/procedures/common/calls.hpp"
 #include "platform/services/fieldrights.hpp"
 #include "platform/services/messages.hpp"
+#include "platform/services/openhere.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/services/subjects.hpp"
 #include "zelkorin/contractors.hpp"
@@ -47,10 +48,11 @@ void Contractors::runRequest()
 {
     byte request = std::exchange(GLOBALREQUEST, 0);
     if (request == insertRecord) {
-        Groups.keepPage();  // the form takes the new contractor's group from that page
         // Without the role that the picker is for, he would be hidden from it.
-        rolesOfNewContractor = {.customer = purpose == "Sprzedaż" || Groups.showsOnly("A.ODBIORCA"),
-                                .supplier = purpose == "Zakup" || Groups.showsOnly("A.DOSTAWCA")};
+        ofNewContractor = {.customer = purpose == "Sprzedaż" || Groups.showsOnly("A.ODBIORCA"),
+                           .supplier = purpose == "Zakup" || Groups.showsOnly("A.DOSTAWCA"),
+                           .classification = Groups.shown(TreePane::classifications),
+                           .priceGroup = Groups.shown(TreePane::priceGroups)};
     }
     GLOBALRESPONSE = request == deleteRecord ? remove() : editAndLog(request, requested);
 }
@@ -71,6 +73,7 @@ byte Contractors::remove()
 
 byte Contractors::removeMarked()
 {
+    if (areOpenInAnotherWindow("KONTRAHENT", markedSelect(markKind))) return cancelled;
     if (!confirmedFor("Czy usunąć wszystkich zaznaczonych kontrahentów?",
                       subjectsOf("KONTRAHENT", "ID_KONTRAHENTA in (" + markedSelect(markKind) + ")")))
         return cancelled;
@@ -105,8 +108,8 @@ void Contractors::copy()
                                    .table = "KONTRAHENT",
                                    .request = insertRecord,
                                    .label = description}));
-    Rows.reload();
-    Rows.locate(*made);
+    Rows.showSaved(toValue(*made));
+    Rows.tellSavedIsHidden();
 }
 
 void Contractors::dropped()
@@ -117,7 +120,7 @@ void Contractors::dropped()
     if (fromSlot || !contractor || !target.ID || !mayEditContractors()) return;
     if (toGroup && !mayInCompany("EKontrGrupaCeny", "Brak uprawnień na zmianę grupy cenowej kontrahenta!")) return;
     if (!toGroup && !mayInCompany("EKontrKlasyfikacja", "Brak uprawnień na zmianę klasyfikacji kontrahenta!")) return;
-    bool all = ILEZAZNACZONYCH(markKind) > 0;
+    const bool all = Marked.marked(contractor);  // one that is dragged past the marked ones goes alone
     const std::string question = toGroup ? "Czy wszystkich zaznaczonych kontrahentów przenieść do grupy "
                                          : "Czy wszystkich zaznaczonych kontrahentów przenieść do klasyfikacji ";
     if (all && !confirmed(question + CLIP(target.NAZWA) + "?")) return;

@@ -1,5 +1,6 @@
 // The operations that the list carries out itself.
 #include "platform/common/dialogs/fieldsofrow.hpp"
+#include "platform/common/dialogs/groupchange.hpp"
 #include "platform/common/dictionaries/pickers.hpp"
 #include "platform/common/printouts/labels.hpp"
 #include "platform/common/printouts/printouts.hpp"
@@ -38,8 +39,9 @@ void changeAdditionalFields()
     if (!mayEditContractors()) return;
     Texts10 values, flags;
     KLASYFIKATORY_OKNO(contractorRegister, "", 0, values, FieldsMode::groupChange, &flags);
-    if (GLOBALRESPONSE == completed)
-        KLASYFIKATORY_ZAPISZ(contractorRegister, "id_kontrahenta in (" + markedSelect(markKind) + ")", 0, values, &flags);
+    if (GLOBALRESPONSE == completed
+        && KLASYFIKATORY_ZAPISZ(contractorRegister, markedAndFree("ID_KONTRAHENTA", markKind), 0, values, &flags))
+        tellSkipped("KONTRAHENT", "ID_KONTRAHENTA", markKind);
 }
 
 void creditLimit(Browse& list)

@@ -2,6 +2,7 @@
 #include "platform/kadris/picking.hpp"
 #include "kontrahent/dictionaries.hpp"
 #include "platform/services/messages.hpp"
+#include "platform/services/session.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/services/subjects.hpp"
 #include "zelkorin/contractors.hpp"
@@ -14,6 +15,7 @@ constexpr byte contractorWarning = 2;
 constexpr auto anyPurpose = "Jeden";
 
 ref lastChosen;
+const OfUser choice{lastChosen};
 
 }
 
@@ -28,12 +30,11 @@ void Contractors::choose()
     if (!Rows.asksAboutMiss() && !Rows.findsOrBeeps()) return;
     select(Rows);
     const bool onlyOne = purpose == "Sprzedaż" || purpose == "Zakup" || purpose == "Opakowania" || purpose == anyPurpose;
-    if (onlyOne && anyMarked(Marked)) {
+    if (onlyOne && Marked.count() > 0) {
         if (Marked.count() > 1) return MSG_OSTRZEZENIE("Proszę wybrać jednego kontrahenta!");
         if (!standsOnMeant(Marked.ids().front())) return;
-    } else if (anyMarked(Marked)) {
-        GLO::KONTRAHENT_RESPONSE =
-            sqlText(" in (select id from zaznaczone with (nolock) where uzycie={} and id_sesji={}) ", markKind, GLO::ID_UZYTKOWNIKA);
+    } else if (Marked.count() > 0) {
+        GLO::KONTRAHENT_RESPONSE = " in (" + selectMarkedThen(markKind, rowsMarkedNow(markKind)) + ")";
         Rows.UpdateViewRecord();
         return finish(completed);
     }
@@ -62,8 +63,8 @@ bool Contractors::standsOnMeant(ref marked)
 // Judged by the row as it is now: it may have changed since the list was read.
 bool Contractors::mayChoose(ref contractor)
 {
-    Rows.refreshRow();
-    if (Rows.id() != contractor || KON.SEMAFOR) return !refuse("Kontrahent został usunięty lub zablokowany przez innego użytkownika!");
+    if (!Rows.refreshRow() || Rows.id() != contractor || KON.SEMAFOR)
+        return !refuse("Kontrahent został usunięty lub zablokowany przez innego użytkownika!");
     if ((purpose == "Zakup" || purpose == "Sprzedaż") && KON.ZABLOKOWANY == 1)
         return !refuse("Obrót magazynowy z kontrahentem został zablokowany!");
     bool warns = KON.POKAZUJ_OSTRZEZENIE > 0;

@@ -100,10 +100,11 @@ TEST_F(ContractorPicking, MarkedOnesComeBackAsACondition)
 
     pick();
     mark("Budomex");
-    browse();  // takes the marks away
+    browse();  // another list has marks of its own
+    mark("Dom i Ogród");
     desk.key(Key::Esc);
     desk.key(Key::Enter);
-    EXPECT_EQ(answer, "Budomex");
+    EXPECT_EQ(db.value<int>("select sum(ID_KONTRAHENTA) from KONTRAHENT where ID_KONTRAHENTA" + answer), sample::customer);
 }
 
 TEST_F(ContractorPicking, ACallerWithRoomForOneGetsTheMarkedOne)
@@ -123,6 +124,26 @@ TEST_F(ContractorPicking, ACallerWithRoomForOneGetsTheMarkedOne)
     desk.key(Key::Enter);
     desk.answer("Zaznaczony: Budomex\nPodświetlony: " + highlighted, "Zaznaczony");
     EXPECT_EQ(answer, "Budomex");
+}
+
+TEST_F(ContractorPicking, ANewOneIsChosenAlsoWhereAFilterHidesHim)
+{
+    pick();
+    desk.key(Key::F8);
+    desk.fill("Miasto", "opo");
+    desk.key(Key::F10);
+    const std::string neighbour = desk.selected(name);
+    desk.key(Key::Insert);
+    desk.type("Nazwa", "Nowy z Gdyni");
+    desk.press("Odbiorca");
+    desk.type("NIP", "5260250274");
+    desk.key(Key::F10);
+    while (desk.box() && !contains(desk.question(), "nie spełnia warunków")) desk.answer("");
+    desk.answer("Zapisany wiersz nie spełnia warunków ustawionych filtrów.");
+    EXPECT_EQ(desk.selected(name), "Nowy z Gdyni");
+    desk.key(Key::Enter);
+    EXPECT_EQ(answer, "Nowy z Gdyni");
+    EXPECT_NE(neighbour, answer);
 }
 
 TEST_F(ContractorPicking, SettingsDecideTheStartAndTheCheckOfTheLocator)

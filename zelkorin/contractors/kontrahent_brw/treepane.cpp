@@ -143,7 +143,6 @@ void TreePane::apply()
 {
     const TreeNode& node = *front().Nodes.node();
     applied = front().Nodes.place();
-    if (page() != roles) IdWezlaDrzewkaKontr = node.ID;
     if (contractors.filter(byTree) == node.WARUNEK) return;
     contractors.setFilter(node.WARUNEK, byTree);
     contractors.first();
@@ -165,6 +164,8 @@ void TreePane::acceptDrops(const Handler& dropped)
         nodes.dropped = dropped;
     }
 }
+
+ref TreePane::shown(Page kind) { return page() == kind ? front().nodes[std::size_t(applied - 1)].ID : ref(); }
 
 TreeNode TreePane::takeTarget()
 {

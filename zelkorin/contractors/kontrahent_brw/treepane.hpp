@@ -21,6 +21,7 @@ public:
     void widen();  // nothing is narrowed, until a node is chosen
     void keepPage();
     bool showsOnly(text column) const;  // contractors in whom it is 1
+    ref shown(Page);                    // the entry of that dictionary to which the list is narrowed; 0 = none
     Page page() const { return Page(Pages.front()); }
     TreeNode takeTarget();  // that was dropped on; the highlight returns to the node in force
     void acceptDrops(const Handler& dropped);

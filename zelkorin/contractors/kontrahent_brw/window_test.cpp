@@ -38,7 +38,6 @@ TEST_F(ContractorListWindow, FitsTheScreenAndRemembersHowItWasLeft)
     desk.key(Key::End);
     EXPECT_THAT(names(), Not(HasSubstr("Rembud")));
     desk.choose("Hurt", "Grupy cenowe kontrahentów");
-    EXPECT_EQ(IdWezlaDrzewkaKontr, db.value<ref>("select ID_GRUPY from GRUPA_KONTRAHENTA where NAZWA='Hurt'"));
     EXPECT_THAT(names(), AllOf(HasSubstr("Dom i Ogród"), Not(HasSubstr("Budomex"))));
 }
 

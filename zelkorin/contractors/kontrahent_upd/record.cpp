@@ -6,19 +6,17 @@
 #include "platform/tables/kontrahent.hpp"
 #include "zelkorin/contractors/contractor.hpp"
 #include "zelkorin/contractors/formparts.hpp"
-#include "zelkorin/contractors/kontrahent_brw/treepane.hpp"
 #include <fmt/format.h>
 #include <utility>
 
 namespace contractor_form {
 namespace {
 
-// The node chosen last in the list's tree, when it is on that page; else the company's default.
-ref startingEntry(const std::string& table, const std::string& key, contractor_list::TreePane::Page page)
+// The one that the list shows, else the company's default.
+ref startingEntry(const std::string& table, const std::string& key, ref shown)
 {
-    const ref node = windowNumber("Kontrahent_Brw", "drzewko") == page ? IdWezlaDrzewkaKontr : ref();
     return one<ref>("select top 1 " + key + " from " + table + " where ID_FIRMY={} and (" + key + "={} or DOMYSLNA=1) order by DOMYSLNA",
-                    GLO::ID_FIRMY, node);
+                    GLO::ID_FIRMY, shown);
 }
 
 byte defaultReportMail()
@@ -41,11 +39,11 @@ void primeContractor()
         std::tie(KON.TERMIN_NALEZNOSCI, KON.TERMIN_ZOBOWIAZAN) = terms;
     KON.BLOKOWANIE = byte(settingNumber("u", "DomBlokDlaNewKontr"));
     KON.KTORY_MAIL_DO_RAPORTOW = defaultReportMail();
-    KON.ID_KLASYFIKACJI = startingEntry("KLASYFIKACJA_KONTRAHENTA", "ID_KLASYFIKACJI", contractor_list::TreePane::classifications);
-    KON.ID_GRUPY = startingEntry("GRUPA_KONTRAHENTA", "ID_GRUPY", contractor_list::TreePane::priceGroups);
-    const ContractorRoles roles = std::exchange(rolesOfNewContractor, {});
-    KON.ODBIORCA = roles.customer;
-    KON.DOSTAWCA = roles.supplier;
+    const NewContractor given = std::exchange(ofNewContractor, {});
+    KON.ID_KLASYFIKACJI = startingEntry("KLASYFIKACJA_KONTRAHENTA", "ID_KLASYFIKACJI", given.classification);
+    KON.ID_GRUPY = startingEntry("GRUPA_KONTRAHENTA", "ID_GRUPY", given.priceGroup);
+    KON.ODBIORCA = given.customer;
+    KON.DOSTAWCA = given.supplier;
     KON.PLATNIK_VAT = KON.PODLEGA_PROMOCJI = 1;
     KON.WYROZNIK = emptyDistinguisher();
 }

@@ -468,7 +468,7 @@ TEST_F(ContractorForm, AGroupChangeWritesTheTickedFieldsOfTheMarkedAndFree)
     for (text box : {"Zgoda na e-faktury", "Dostępny w Brivel B2B"}) desk.press(box);
     desk.pick("Nowa wartość: Dostępny w Brivel B2B", "Tak");
     desk.key(Key::F10);
-    desk.answer("Pominięto zapisy, które są właśnie poprawiane: 1.");
+    desk.answer("Pominięto zapisy, które są właśnie poprawiane:");
     const std::string columns = "PRIORYTET, LIMIT_KUPIECKI = 500, ZGODA_NA_FAKTURY_ELEKTRONICZNE, DOSTEPNY_W_B2B";
     EXPECT_EQ(stored("Budomex", columns), "3|0|2|1");
     EXPECT_EQ(stored("Cementownia Odra", columns), "3|0|2|0");

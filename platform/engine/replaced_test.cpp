@@ -171,22 +171,24 @@ TEST_F(CompanyFile, LosesNothingThatWasAcceptedWhateverHappensToIt)
         Server(file).copyTo(backup);
         int ends[2];
         ASSERT_EQ(pipe(ends), 0);
-        const auto work = [&] {
+        const auto work = [&](char letter) {
             Server db(file);
             try {
                 for (;; usleep(100)) {
                     db.call("Przelej", 1);
-                    if (write(ends[1], "x", 1) != 1) return;
+                    if (write(ends[1], &letter, 1) != 1) return;
                 }
             } catch (const DatabaseError&) {
                 keepLastState(db);
             }
         };
-        const pid_t programs[] = {program(work), program(work)};
+        const pid_t programs[] = {program([&] { work('a'); }), program([&] { work('b'); })};
         close(ends[1]);
         char each;
         int accepted = 0;
-        while (accepted < 20 && read(ends[0], &each, 1) == 1) ++accepted;
+        for (std::string heard; (heard.find('a') == heard.npos || heard.find('b') == heard.npos) && read(ends[0], &each, 1) == 1;
+             ++accepted)
+            heard += each;  // both have the file open
         usleep(random() % 20000);
         const int event = round % 4;
         if (event == 0) fs::rename(file, elsewhere);

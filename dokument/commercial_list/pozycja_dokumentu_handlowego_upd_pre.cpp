@@ -4,6 +4,7 @@
 #include "dokument/frame.hpp"
 #include "dokument/frame/formslots.hpp"
 #include "dokument/frame/positionoffer.hpp"
+#include "dokument/frame/pricing.hpp"
 #include "dokument/warehouse.hpp"
 #include "dokument/warehouse/positioncalls.hpp"
 #include "kontrahent/articles/codelookup.hpp"
@@ -41,26 +42,6 @@ std::string vatCode()
          .issued = DOKH.DATA_WYSTAWIENIA},
         {ART.VAT_SPRZEDAZY, ART.VAT_ZAKUPU, startsWith(ART.RODZAJ, "O"), ART.DOMYSLNY_VAT_ZA_GRANICA == 1, ART.ODWROTNY == 1});
     return !demanded.empty() ? demanded : isSale() ? ART.VAT_SPRZEDAZY : ART.VAT_ZAKUPU;
-}
-
-void priceInCurrency(const PositionOffer& offer)
-{
-    const decimal rate = DOKH.PRZELICZNIK_WAL_PZ, step = documentIs("WZ") ? grosz : 0.0001;
-    const decimal factor = WAL_POBIERZPRZELICZNIK(DOKH.SYM_WAL, offer.SYM_WAL, DOKH.DATA_KURS_WAL, rate) * POZDMAG.PRZELICZNIK;
-    POZDMAG.CENA_NETTO_WAL = ROUND(offer.CENA_NETTO * factor, step);
-    POZDMAG.CENA_BRUTTO_WAL = ROUND(offer.CENA_BRUTTO * factor, step);
-    POZDMAG.CENA_NETTO = ROUND(POZDMAG.CENA_NETTO_WAL * rate, grosz);
-    POZDMAG.CENA_BRUTTO = ROUND(POZDMAG.CENA_BRUTTO_WAL * rate, grosz);
-}
-
-void primeCommercialPosition(PositionOffer offer, const Chosen& chosen, const prices::Portion& portion)
-{
-    primePosition(offer, chosen, portion);
-    POZDMAG.ID_DOK_HANDLOWEGO = DOKH.ID_DOKUMENTU_HANDLOWEGO;
-    POZDMAG.KOD_VAT = vatCode();
-    if (POZDMAG.KOD_VAT == "0" || POZDMAG.KOD_VAT == "--") offer.CENA_BRUTTO = offer.CENA_NETTO;
-    if (DOKH.DOK_WAL == 1) priceInCurrency(offer);
-    else priceInBaseCurrency(offer, DOKH.DATA_WYSTAWIENIA);
 }
 
 // The position in POZDMAG came with a warehouse document that this edit has attached.
@@ -147,32 +128,30 @@ private:
         weighLabel(chosen, isGross(DOKH.OBLICZANIE_WG_CEN), isSale());
         const bool atOnce = storedAtOnce(DocumentFamily::commercial, source, chosen);
         const prices::Portion portion = portionOf(chosen, documentIs("WZ") ? TradeSide::sale : TradeSide::purchase);
-        const auto offer = findOffer({.unit = portion.unit.id,
-                                      .contractor = DOKH.ID_KONTRAHENTA,
-                                      .lastPrice = !retail || DOKH.ID_KONTRAHENTA != GLO::ID_KONTR_SPRZEDAZY,
-                                      .warehouseDocument = DOKMAG.ID_DOK_MAGAZYNOWEGO,
-                                      .salePrice = documentIs("WZ"),
-                                      .day = DOKH.DATA_SPRZEDAZY,
-                                      .currency = DOKH.SYM_WAL});
-        if (!offer) return;
-        const bool asks = offer->ID_POZYCJI && source == ArticleSource::list && !(retail && settingIs("u", "DetalPozPoPoz"));
-        const RepeatedArticle repeated = asks ? askAboutRepeated() : RepeatedArticle::add;
-        if (repeated == RepeatedArticle::add) openNew(*offer, portion, atOnce);
+        const prices::Deal deal = dealInForm();
+        const auto terms =
+            termsOf(deal, {.article = article, .unit = portion.unit, .vatCode = vatCode(), .labelled = labelledPrice(chosen, portion)});
+        if (!terms) return;
+        const bool asks = source == ArticleSource::list && !(retail && settingIs("u", "DetalPozPoPoz"));
+        const ref present = asks ? presentPosition() : ref();
+        const RepeatedArticle repeated = present ? askAboutRepeated() : RepeatedArticle::add;
         if (repeated == RepeatedArticle::change)
-            openStored(changeRecord, repeatedPosition(*offer, POZDOKMAGV.ID_DOK_HANDLOWEGO == DOKH.ID_DOKUMENTU_HANDLOWEGO), article);
+            openStored(changeRecord, repeatedPosition(present, POZDOKMAGV.ID_DOK_HANDLOWEGO == DOKH.ID_DOKUMENTU_HANDLOWEGO), article);
+        if (repeated != RepeatedArticle::add) return;
+        primePosition(deal, *terms, chosen, portion);
+        openNew(*terms, atOnce);
     }
 
-    void openNew(const PositionOffer& offer, const prices::Portion& portion, bool atOnce)
+    void openNew(const prices::Terms& terms, bool atOnce)
     {
-        primeCommercialPosition(offer, chosen, portion);
         GLOBALREQUEST = insertRecord;
         if (isPackaging()) {
             addPackaging(mode, DOKH.SYM_WAL, DOKH.PRZELICZNIK_WAL_PZ, atOnce, chosen,
                          isSale() ? PackagingDirection::issued : PackagingDirection::received);
             return afterPackaging();
         }
-        POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD(mode, offer.ID_CENY, offer.NAZWA_CENY, 0, DOKH.SYM_WAL, DOKH.PRZELICZNIK_WAL_PZ, offer.OPIS,
-                                           atOnce, chosen);
+        POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD(mode, terms.column(), terms.offer.name, 0, DOKH.SYM_WAL, DOKH.PRZELICZNIK_WAL_PZ, "", atOnce,
+                                           chosen);
         afterGoods(POZDMAG.ID_POZ_DOK_MAG);
     }
 

@@ -1,4 +1,5 @@
 #include "dokument/frame/positionoffer.hpp"
+#include "dokument/frame/pricing.hpp"
 #include "dokument/warehouse/positioncalls.hpp"
 #include "kontrahent/dictionaries.hpp"
 #include "platform/kadris/window.hpp"
@@ -7,26 +8,13 @@
 #include "platform/services/settings.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/artykul.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/tables/globals.hpp"
 #include "platform/tables/jednostka.hpp"
 #include "platform/tables/pozycja_dokumentu_magazynowego_v.hpp"
 
 using namespace position_calls;
-
-std::optional<PositionOffer> findOffer(const OfferTerms& terms)
-{
-    const bool lastPrice = terms.lastPrice && settingIs("u", "OstatCenaDlaKontr");
-    JED.ID_JEDNOSTKI = terms.unit;
-    auto found =
-        records<PositionOffer>("select * from dbo.HX_Func_PobierzCeneArtKontr ({},{},{},{},{},{},{},{})", ART.ID_ARTYKULU, JED.ID_JEDNOSTKI,
-                               terms.contractor, lastPrice, terms.warehouseDocument, terms.salePrice, terms.day, CLIP(terms.currency));
-    if (!found.empty()) return found[0];
-    if (terms.mayLack && !found.failed) return std::nullopt;
-    MSG_OSTRZEZENIE(found.failed ? FILEERRORMSG()
-                                 : "Nie znaleziono pozycji w cenniku sprzedaży/zakupu dla wybranego kontrahenta/artykułu!");
-    return std::nullopt;
-}
 
 prices::Portion portionOf(const Chosen& chosen, TradeSide side)
 {
@@ -73,32 +61,40 @@ RepeatedArticle askAboutRepeated(text question)
     return answer == yes ? RepeatedArticle::add : answer == change ? RepeatedArticle::change : RepeatedArticle::leave;
 }
 
-void primePosition(const PositionOffer& offer, const Chosen& chosen, const prices::Portion& portion)
+void primePosition(const prices::Deal& deal, const prices::Terms& terms, const Chosen& chosen, const prices::Portion& portion)
 {
     POZDMAG.clear();
     POZDMAG.ID_DOK_MAGAZYNOWEGO = DOKMAG.ID_DOK_MAGAZYNOWEGO;
+    POZDMAG.ID_DOK_HANDLOWEGO = DOKH.ID_DOKUMENTU_HANDLOWEGO;
     POZDMAG.ID_ARTYKULU = ART.ID_ARTYKULU;
     POZDMAG.RODZAJ_ARTYKULU = text(ART.RODZAJ);
     POZDMAG.OPIS = chosen.description;
     POZDMAG.ILOSC = portion.storageUnits;
-    POZDMAG.JEDNOSTKA = offer.JEDNOSTKA;
-    POZDMAG.PRZELICZNIK = offer.PRZELICZNIK;
-    POZDMAG.RABAT = offer.RABAT;
-    POZDMAG.ZNACZNIK_CENY = offer.ZNACZNIK_CENY;
-    JED.PODZIELNA = offer.PODZIELNA;
+    POZDMAG.JEDNOSTKA = terms.unit.abbreviation;
+    POZDMAG.PRZELICZNIK = terms.unit.factor;
+    POZDMAG.KOD_VAT = terms.vatCode;
+    POZDMAG.CENA_NETTO = terms.price.net;
+    POZDMAG.CENA_BRUTTO = terms.price.gross;
+    POZDMAG.CENA_NETTO_WAL = terms.currencyPrice.net;
+    POZDMAG.CENA_BRUTTO_WAL = terms.currencyPrice.gross;
+    POZDMAG.CZB_MARZA = terms.marginPrice;
+    POZDMAG.RABAT = terms.discount;
+    POZDMAG.ZNACZNIK_CENY = terms.source;
+    POZDMAG.OPIS_CENY = noteOf(deal, terms);
+    JED.ID_JEDNOSTKI = terms.unit.id;
+    JED.PODZIELNA = terms.unit.divisible;
 }
 
-void priceInBaseCurrency(const PositionOffer& offer, date day)
+ref presentPosition()
 {
-    const auto [rate, note] = offer.SYM_WAL.blank() ? BaseRate{1} : baseRate(offer.SYM_WAL, day);
-    POZDMAG.CENA_NETTO = ROUND(offer.CENA_NETTO * POZDMAG.PRZELICZNIK * rate, grosz);
-    POZDMAG.CENA_BRUTTO = ROUND(offer.CENA_BRUTTO * POZDMAG.PRZELICZNIK * rate, grosz);
-    POZDMAG.OPIS_CENY = note;
+    return one<ref>(
+        "select min(ID_POZ_DOK_MAG) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO={} and +ID_ARTYKULU={} and ILOSC>0",
+        DOKMAG.ID_DOK_MAGAZYNOWEGO, ART.ID_ARTYKULU);
 }
 
-ref repeatedPosition(const PositionOffer& offer, bool highlightedIsOfDocument)
+ref repeatedPosition(ref present, bool highlightedIsOfDocument)
 {
-    return highlightedIsOfDocument && POZDOKMAGV.ID_ARTYKULU == ART.ID_ARTYKULU ? POZDOKMAGV.ID_POZ_DOK_MAG : offer.ID_POZYCJI;
+    return highlightedIsOfDocument && POZDOKMAGV.ID_ARTYKULU == ART.ID_ARTYKULU ? POZDOKMAGV.ID_POZ_DOK_MAG : present;
 }
 
 void addPackaging(FormMode mode, text currency, decimal rate, bool atOnce, const Chosen& chosen, PackagingDirection direction)

@@ -1,38 +1,9 @@
 // From the article in ART to a new position: the steps that the dispatchers of documents and orders share.
 #pragma once
 #include "dokument/warehouse.hpp"
-#include "platform/procedures/prices/prices.hpp"
+#include "platform/procedures/prices/terms.hpp"
 #include "platform/values/family.hpp"
 #include <optional>
-
-// The contractor's price of an article.
-struct PositionOffer : Group {
-    COLUMN(ref,         ID_CENY);
-    COLUMN(Decimal<4>,  CENA_NETTO);
-    COLUMN(Decimal<4>,  CENA_BRUTTO);
-    COLUMN(Decimal<2>,  RABAT);
-    COLUMN(Text<10>,    JEDNOSTKA);
-    COLUMN(Decimal<6>,  PRZELICZNIK);
-    COLUMN(Text<30>,    NAZWA_CENY);
-    COLUMN(ref,         ID_POZYCJI);  // of the same article on the document
-    COLUMN(int32,       PODZIELNA);
-    COLUMN(Text<3>,     SYM_WAL);
-    COLUMN(std::string, OPIS);
-    COLUMN(Text<1>,     ZNACZNIK_CENY);
-};
-
-struct OfferTerms {
-    ref unit;
-    ref contractor;
-    bool lastPrice;  // the user's setting OstatCenaDlaKontr may apply
-    ref warehouseDocument;
-    bool salePrice;
-    date day;
-    text currency = "";
-    bool mayLack = false;  // an article without a price is not told
-};
-// Nothing: there is none, and the user was told. Leaves the unit's id in JED.
-std::optional<PositionOffer> findOffer(const OfferTerms&);
 
 // What was chosen of the article in ART, in the unit that the position takes.
 prices::Portion portionOf(const Chosen&, TradeSide);
@@ -52,11 +23,11 @@ enum class RepeatedArticle { add, leave, change };
 RepeatedArticle askAboutRepeated(text question = "Towar/Usługa występuje już na dokumencie.|Dodać?");
 
 // --- For positions of warehouse and commercial documents, in POZDMAG
-// A new one of the document in DOKMAG, with all but VAT code and prices.
-void primePosition(const PositionOffer&, const Chosen&, const prices::Portion&);
-void priceInBaseCurrency(const PositionOffer&, date day);  // of the position's unit
+// A new one of the document in DOKMAG, and of the invoice in DOKH, if there is one.
+void primePosition(const prices::Deal&, const prices::Terms&, const Chosen&, const prices::Portion&);
+ref presentPosition();  // of the article in ART, on the document in DOKMAG
 // Which one to change instead of adding the article again: the highlighted one when it is of that article.
-ref repeatedPosition(const PositionOffer&, bool highlightedIsOfDocument);
+ref repeatedPosition(ref present, bool highlightedIsOfDocument);
 // The form of returnable packaging for such a new one.
 void addPackaging(FormMode, text currency, decimal rate, bool atOnce, const Chosen&, PackagingDirection);
 // So that the document's list finds the row in any of its orders.

@@ -8,9 +8,8 @@ struct PriceTerms {
     bool gross = false;    // the typed price is the gross one
     bool foreign = false;  // prices and values are in the document's currency
     decimal rate = 1;
-    decimal step = grosz;     // to which prices are rounded
-    bool fixedPrice = false;  // the price stays when the unit changes
-    bool margin = false;      // only the margin bears VAT
+    decimal step = grosz;  // to which prices are rounded
+    bool margin = false;   // only the margin bears VAT
 
     decimal toOtherBasis(decimal amount, text vatCode, decimal roundedTo) const;
     // Sets `price` from one typed on the other basis. False = no price leads to that one; the nearest is taken.

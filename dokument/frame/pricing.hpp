@@ -7,6 +7,11 @@
 prices::Deal dealInForm();
 // Nothing: the article has no price, which is told unless it `mayLack`.
 std::optional<prices::Terms> termsOf(const prices::Deal&, const prices::Given&, bool mayLack = false);
+// What a label asks for one unit, gross and in the base currency; 0 = nothing.
+inline decimal labelledPrice(const Chosen& chosen, const prices::Portion& portion)
+{
+    return chosen.toPay / (portion.amount() > 0 ? portion.amount() : 1);
+}
 prices::Offer offerOf(const ChosenPrice&);
 // The rate by which a price in a currency came onto a document without one; for OPIS_CENY.
 std::string noteOf(const prices::Deal&, const prices::Terms&);

@@ -69,13 +69,6 @@ bool readTypedUnit(text abbreviation)
                         ART.ID_JEDNOSTKI);
 }
 
-BaseRate baseRate(text currency, date day)
-{
-    const date rateDay = PODAJOSTATNIDZIENROBOCZY(day);
-    const decimal rate = WAL_POBIERZPRZELICZNIK("", currency, rateDay);
-    return {rate, "dla " + CLIP(currency) + " wg kursu " + format(rate, "@n14_`4") + " z dnia " + format(toValue(rateDay), "@d17")};
-}
-
 std::string stockLimitQuestion(const LimitCheck& check)
 {
     const Decimal<4> beyond = (isReceipt() ? excess(check) : shortfall(check)) / check.factor;

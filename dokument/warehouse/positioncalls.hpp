@@ -21,13 +21,6 @@ std::string spokenQuantity(decimal quantity);  // for a message: "2,5"
 bool readUnit(ref id, text abbreviation);
 bool readTypedUnit(text abbreviation);  // only one that the article has
 
-struct BaseRate {
-    decimal rate;
-    std::string note;  // for OPIS_CENY
-};
-// The rate that brings a price in `currency` onto a document of `day`.
-BaseRate baseRate(text currency, date day);
-
 struct LimitCheck {
     bool adding;
     FormMode documentMode;

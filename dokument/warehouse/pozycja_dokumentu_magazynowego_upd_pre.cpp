@@ -2,6 +2,7 @@
 #include "dokument/frame.hpp"
 #include "dokument/frame/formslots.hpp"
 #include "dokument/frame/positionoffer.hpp"
+#include "dokument/frame/pricing.hpp"
 #include "dokument/warehouse.hpp"
 #include "dokument/warehouse/positioncalls.hpp"
 #include "kontrahent/articles/codelookup.hpp"
@@ -22,17 +23,7 @@ using namespace position_calls;
 bool takesServices() { return TYPDMAG.RODZAJ == "Zakup usług" || TYPDMAG.RODZAJ == "Sprzedaż usług"; }
 bool countsPackaging() { return POZDMAG.RODZAJ_ARTYKULU == "O" && !documentIs("MW") && !documentIs("MP"); }
 
-bool sells() { return TYPDMAG.SYGNATURA == "WZ" || ((documentIs("WZ") || documentIs("MW")) && startsWith(TYPDMAG.WYCENA, "S")); }
-
-std::optional<PositionOffer> offerOnDocument(ref unit)
-{
-    return findOffer({.unit = unit,
-                      .contractor = DOKMAG.ID_KONTRAHENTA,
-                      .lastPrice = DOKMAG.ID_KONTRAHENTA != GLO::ID_KONTR_SPRZEDAZY,
-                      .warehouseDocument = DOKMAG.ID_DOK_MAGAZYNOWEGO,
-                      .salePrice = sells(),
-                      .day = DOKMAG.DATA});
-}
+bool sells() { return DOKMAG.ROZCHOD == 1 && DOKMAG.WYCENA == "S"; }
 
 class WarehousePosition {
 public:
@@ -103,16 +94,17 @@ private:
         weighLabel(chosen, documentIsGross(), sells());
         const bool atOnce = storedAtOnce(DocumentFamily::warehouse, source, chosen);
         const prices::Portion portion = portionOf(chosen, sideOfValuation(DOKMAG.WYCENA));
-        const auto offer = offerOnDocument(portion.unit.id);
-        if (!offer) return;
-        const RepeatedArticle repeated = offer->ID_POZYCJI && checksRepeated ? askAboutRepeated() : RepeatedArticle::add;
+        const prices::Deal deal = dealInForm();
+        const auto terms = termsOf(
+            deal, {.article = ART.ID_ARTYKULU, .unit = portion.unit, .vatCode = *vatCode, .labelled = labelledPrice(chosen, portion)});
+        if (!terms) return;
+        const ref present = checksRepeated ? presentPosition() : ref();
+        const RepeatedArticle repeated = present ? askAboutRepeated() : RepeatedArticle::add;
         if (repeated == RepeatedArticle::leave) return;
         if (repeated == RepeatedArticle::change)
-            return openStored(changeRecord, repeatedPosition(*offer, POZDOKMAGV.ID_DOK_MAGAZYNOWEGO == DOKMAG.ID_DOK_MAGAZYNOWEGO),
+            return openStored(changeRecord, repeatedPosition(present, POZDOKMAGV.ID_DOK_MAGAZYNOWEGO == DOKMAG.ID_DOK_MAGAZYNOWEGO),
                               ART.ID_ARTYKULU);
-        primePosition(*offer, chosen, portion);
-        POZDMAG.KOD_VAT = *vatCode;
-        priceInBaseCurrency(*offer, DOKMAG.DATA);
+        primePosition(deal, *terms, chosen, portion);
         GLOBALREQUEST = insertRecord;
         if (countsPackaging()) {
             const PackagingDirection direction = DOKMAG.PRZYCHOD == 1  ? PackagingDirection::received
@@ -121,7 +113,7 @@ private:
             GLO::KONTEKST = context;
             addPackaging(mode, "", 0, atOnce, chosen, direction);
         } else {
-            POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD(mode, offer->ID_CENY, offer->NAZWA_CENY, 0, "", 0, offer->OPIS, atOnce, chosen);
+            POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD(mode, terms->column(), terms->offer.name, 0, "", 0, "", atOnce, chosen);
             tellSlots(POZDMAG.ID_POZ_DOK_MAG);
         }
         leavePositionForList();

@@ -10,25 +10,6 @@
 namespace order_form {
 namespace {
 
-// An order in a currency is free of VAT for customers in the Union and, when the company says so, for others abroad.
-bool freeOfVat()
-{
-    if (!inCurrency()) return false;
-    if (KON.KONTRAHENTUE == 1) return fromCustomer();
-    return settingIs("s", "ZamZeroVat") && !KON.SYM_KRAJU.blank() && KON.SYM_KRAJU != "PL";
-}
-
-decimal proposedDiscount(const PositionOffer& offer)
-{
-    const decimal header = ZAM.RABAT_NARZUT, own = offer.RABAT;
-    const auto& source = offer.ZNACZNIK_CENY;
-    if (source == "p" && !ART.PROMOCJA_RABAT) return 0;
-    if ((source == "g" || source == "i" || source == "p") && settingIs("s", "DeaktywCenIndPromo")) return own;
-    if (discountWay() == prices::Joining::compounds) return own + header + ROUND(own * header / 100, grosz);
-    if (discountWay() == prices::Joining::fillsZeros) return own != 0 ? own : header;
-    return header != 0 ? header : own;
-}
-
 Decimal<4> inUnit(decimal storageQuantity) { return storageQuantity / POZZ.PRZELICZNIK; }
 
 // 100 pieces are 8.3333 dozen, and must not come back as 99.9996.
@@ -60,47 +41,22 @@ Draft Draft::proposed(const Chosen& chosen)
     POZZ.clear();
     POZZ.ID_ZAMOWIENIA = orderId();
     POZZ.ID_ARTYKULU = ART.ID_ARTYKULU;
-    POZZ.KOD_VAT = freeOfVat() ? "0" : fromCustomer() ? CLIP(ART.VAT_SPRZEDAZY) : CLIP(ART.VAT_ZAKUPU);
+    POZZ.KOD_VAT = orders::vatCodeFor(database(), ZAM, ART.ID_ARTYKULU);
     const prices::Portion portion = portionOf(chosen, fromCustomer() ? TradeSide::sale : TradeSide::purchase);
-    const decimal listed = draft.takeOffer(portion.unit.id);
-    if (POZZ.PRZELICZNIK == 0) POZZ.PRZELICZNIK = 1;
+    POZZ.JEDNOSTKA = portion.unit.abbreviation;
+    POZZ.PRZELICZNIK = portion.unit.factor;
+    draft.divisible = portion.unit.divisible;
     POZZ.ZAMOWIONO = portion.storageUnits;
     draft.ordered = POZZ.ZAMOWIONO > 0 ? +inUnit(POZZ.ZAMOWIONO) : 1;
-    const decimal labelled = chosen.toPay / draft.ordered / (draft.terms.foreign ? draft.terms.rate : 1);
-    draft.price = labelled <= 0 ? ROUND(listed * POZZ.PRZELICZNIK, draft.terms.step)
-                  : isGross()   ? ROUND(labelled, draft.terms.step)
-                                : OBLICZNETTO(labelled, POZZ.KOD_VAT, draft.terms.step);
+    if (const auto listed = draft.takeListPrice(labelledPrice(chosen, portion))) {
+        POZZ.ZNACZNIK_CENY = listed->source;
+        POZZ.NARZUT = listed->discount;
+        draft.NAZWA_CENY = listed->offer.name;
+        if (draft.terms.foreign) draft.WAL_CENY = listed->offer.currency;
+    }
     draft.takeDetails();
     draft.compute();
     return draft;
-}
-
-decimal Draft::takeOffer(ref unit)
-{
-    const auto offer = findOffer({.unit = unit,
-                                  .contractor = ZAM.ID_KONTRAHENTA,
-                                  .lastPrice = true,
-                                  .salePrice = fromCustomer(),
-                                  .day = ZAM.DATA,
-                                  .currency = ZAM.SYM_WAL,
-                                  .mayLack = true});
-    if (!offer) {
-        JED.read(JED.ID_JEDNOSTKI);
-        POZZ.JEDNOSTKA = JED.SKROT;
-        POZZ.PRZELICZNIK = JED.PRZELICZNIK;
-        divisible = JED.PODZIELNA;
-        return 0;
-    }
-    POZZ.JEDNOSTKA = offer->JEDNOSTKA;
-    POZZ.PRZELICZNIK = offer->PRZELICZNIK;
-    POZZ.ZNACZNIK_CENY = offer->ZNACZNIK_CENY;
-    POZZ.NARZUT = takesDiscounts() ? proposedDiscount(*offer) : 0;
-    divisible = offer->PODZIELNA;
-    NAZWA_CENY = CLIP(offer->NAZWA_CENY);
-    if (terms.foreign) WAL_CENY = offer->SYM_WAL;
-    // The gross price of the list holds the article's VAT, which such an order does not charge.
-    const decimal listed = terms.gross && !freeOfVat() ? offer->CENA_BRUTTO : offer->CENA_NETTO;
-    return listed * toOrderCurrency(offer->SYM_WAL);
 }
 
 // The setting has a digit each for the delivery's description, its serial number, which orders lack, and its additional fields.
@@ -141,12 +97,6 @@ bool Draft::changed() const
 {
     PozycjaZamowienia before = opened;
     return adding() || fields != fieldsAtOpening || POZZ.record().values() != Record(before).values();
-}
-
-decimal Draft::toOrderCurrency(text currency) const
-{
-    if (terms.foreign) return WAL_POBIERZPRZELICZNIK(ZAM.SYM_WAL, currency, ZAM.DATA_KURS_WAL, terms.rate);
-    return CLIP(currency).empty() ? 1 : WAL_POBIERZPRZELICZNIK("", currency, ZAM.DATA);
 }
 
 void Draft::compute()
@@ -228,13 +178,14 @@ void Draft::takeChosenPrice(const ChosenPrice& chosen)
 }
 
 // Of the position's unit: the proposed price, or the one that somebody has chosen from the list.
-std::optional<prices::Terms> Draft::takeListPrice()
+std::optional<prices::Terms> Draft::takeListPrice(decimal labelled)
 {
     auto listed = termsOf(orders::dealOf(database(), ZAM, GLO::ID_UZYTKOWNIKA),
                           {.article = ART.ID_ARTYKULU,
                            .unit = {.abbreviation = CLIP(POZZ.JEDNOSTKA), .factor = POZZ.PRZELICZNIK},
                            .vatCode = CLIP(POZZ.KOD_VAT),
-                           .chosen = offer},
+                           .chosen = offer,
+                           .labelled = labelled},
                           true);
     if (!listed) return std::nullopt;
     const Amount& own = terms.foreign ? listed->currencyPrice : listed->price;

@@ -48,12 +48,10 @@ public:
     byte discountLocked = 0;
 private:
     Draft();
-    decimal takeOffer(ref unit);  // answers the price of a storage unit, not rounded
     void takeDetails();
     void computeQuantities();
     void computePrices();
-    decimal toOrderCurrency(text currency) const;
-    std::optional<prices::Terms> takeListPrice();
+    std::optional<prices::Terms> takeListPrice(decimal labelled = 0);
 
     SaidPrice said;
     std::optional<prices::Offer> offer;  // that somebody has chosen

@@ -5,13 +5,6 @@ namespace position_form {
 
 decimal Amounts::toOtherBasis(decimal amount, decimal step) const { return terms.toOtherBasis(amount, stored.KOD_VAT, step); }
 
-void Amounts::presetValue(decimal inBase)
-{
-    const decimal gross = ROUND(inBase / ILOSC / (terms.foreign ? terms.rate : 1), terms.foreign ? finePrice : grosz);
-    (terms.foreign ? stored.CENA_BRUTTO_WAL : stored.CENA_BRUTTO) = gross;
-    (terms.foreign ? stored.CENA_NETTO_WAL : stored.CENA_NETTO) = OBLICZNETTO(gross, stored.KOD_VAT, terms.step);
-}
-
 void Amounts::takeStoredPrice()
 {
     if (terms.foreign) CENANB = terms.gross ? stored.CENA_BRUTTO_WAL : stored.CENA_NETTO_WAL;
@@ -52,7 +45,7 @@ void Amounts::compute(Entered entered)
 {
     if (stored.PRZELICZNIK == 0) stored.PRZELICZNIK = 1;
     computeQuantities(entered);
-    if (!terms.fixedPrice) CENANB = said.inUnit(CENANB, PoprzedniPrzelicznik, stored.PRZELICZNIK, terms.step);
+    CENANB = said.inUnit(CENANB, PoprzedniPrzelicznik, stored.PRZELICZNIK, terms.step);
     if (terms.margin) stored.CZB_MARZA = saidCost.inUnit(stored.CZB_MARZA, PoprzedniPrzelicznik, stored.PRZELICZNIK, grosz);
     PoprzedniPrzelicznik = stored.PRZELICZNIK;
 

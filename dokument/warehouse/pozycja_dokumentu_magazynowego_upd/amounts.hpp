@@ -14,7 +14,6 @@ class Amounts {
 public:
     explicit Amounts(PozycjaDokumentuMagazynowego& stored) : stored(stored) {}
 
-    void presetValue(decimal inBase);  // gross, of the whole quantity: gives the stored prices
     void takeStoredPrice();
     void takeStoragePrice();
     bool takeOtherPrice();                // false = no price leads to the typed one; the nearest is taken

@@ -56,17 +56,15 @@ TEST_F(PositionAmounts, PricesAndValuesFollowFromWhatWasTyped)
     }
 }
 
-TEST_F(PositionAmounts, AnotherUnitRescalesThePriceUnlessItIsFixed)
+TEST_F(PositionAmounts, AnotherUnitRescalesThePrice)
 {
-    for (auto [fixed, price] : {std::pair{false, 25.0}, {true, 2.5}}) {
-        enter({.fixedPrice = fixed}, 30, 2.5);
-        row.PRZELICZNIK = 10;
-        a.ILOSC = 3;
-        a.compute();
-        EXPECT_EQ(a.CENANB, price);
-        EXPECT_EQ(a.WAR_NETTO, 3 * price);
-        EXPECT_EQ(row.ILOSC, 30);
-    }
+    enter({}, 30, 2.5);
+    row.PRZELICZNIK = 10;
+    a.ILOSC = 3;
+    a.compute();
+    EXPECT_EQ(a.CENANB, 25);
+    EXPECT_EQ(a.WAR_NETTO, 75);
+    EXPECT_EQ(row.ILOSC, 30);
     row.PRZELICZNIK = 0;
     a.compute();
     EXPECT_EQ(row.ILOSC, 3);

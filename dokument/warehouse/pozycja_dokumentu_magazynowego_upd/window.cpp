@@ -62,8 +62,7 @@ byte Form::Init()
     amounts.terms = {.gross = documentIsGross(),
                      .foreign = foreign,
                      .rate = call.KursWaluty != 0 ? call.KursWaluty : 1,
-                     .step = foreign && isReceipt() ? finePrice : grosz,
-                     .fixedPrice = call.chosen.toPay > 0 && call.ZapiszOdRazu};
+                     .step = foreign && isReceipt() ? finePrice : grosz};
     opened = POZDMAG;
     if (adding()) prepareNew();
     else prepareStored();
@@ -114,7 +113,6 @@ void Form::prepareNew()
     const decimal scanned = GETBARCODE(code) ? scannedQuantity(code) : 0;
     amounts.ILOSC = scanned > 0 ? scanned : POZDMAG.ILOSC > 0 ? POZDMAG.ILOSC / POZDMAG.PRZELICZNIK : 1;
     amounts.PoprzedniPrzelicznik = POZDMAG.PRZELICZNIK;
-    if (call.chosen.toPay > 0) amounts.presetValue(call.chosen.toPay);
     amounts.takeStoredPrice();
     if (call.IdCeny)
         WAL_CENY = one<std::string>("select SYM_WAL from CENA_ARTYKULU where ID_ARTYKULU={} and ID_CENY={}", ART.ID_ARTYKULU, call.IdCeny);

@@ -219,7 +219,7 @@ TEST_F(Prices, PackagingComesBackAtWhatItWentOverFor)
 {
     const auto onReturn = [&](ref contractor) {
         const ref ro = open(type::RO, {.contractor = contractor});
-        const decimal price = prices::atListPrice(db, warehouse::openDocument(db, ro), pallet, Quantity::inStorageUnits(1))->price.net;
+        const decimal price = prices::atListPrice(db, warehouse::openDocument(db, ro), pallet, Quantity::inUsualUnits(1))->price.net;
         cancel(ro);
         return price;
     };

@@ -55,6 +55,8 @@ struct Terms {
     decimal discount = 0, documentDiscount = 0;
     decimal marginPrice = 0;
     DayRate conversion;  // of a price in another currency
+
+    ref column() const { return offer.kind == defaultColumn ? offer.record : ref(); }
 };
 
 // SQL over a position `p`: of a document or an order, whether discounts may change its price at all; of a document, whether that of the

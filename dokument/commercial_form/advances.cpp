@@ -2,6 +2,7 @@
 #include "dokument/invoicelinks.hpp"
 #include "dokument/vat.hpp"
 #include "platform/procedures/commercial/calls.hpp"
+#include "platform/services/subjects.hpp"
 #include "platform/tables/pozycja_dokumentu_magazynowego_v.hpp"
 
 namespace commercial_form {
@@ -15,6 +16,18 @@ bool netPricesStay()
     constexpr int32 netButton = 2;
     return !runSql(sqlText("call WU_KontrolaZmianyVatFakturyZaliczkowej({})", documentId()))
            && MESSAGE(FILEERRORMSG(), "TORVAN: Pytanie", ICON::QUESTION, "&Brutto|&Netto") == netButton;
+}
+
+// The issues that wait for this invoice, as they have realized the order for which the advance was paid.
+std::string issuedFromOrder(ref firstAdvance)
+{
+    return subjectsOf(
+        "DOKUMENT_MAGAZYNOWY d",
+        sqlText("d.ID_DOKUMENTU_HANDLOWEGO is null and d.TRYBREJESTRACJI=0 and d.ID_DOK_MAGAZYNOWEGO in"
+                " (select w.ID_DOK_MAGAZYNOWEGO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO z cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO w"
+                " on w.ID_POZ_ZAM=z.ID_POZ_ZAM_ZAL where z.ID_DOK_HANDLOWEGO={} and z.ID_POZ_ZAM_ZAL is not null and w.ILOSC>0)",
+                firstAdvance),
+        "NUMER");
 }
 
 }
@@ -56,10 +69,15 @@ bool Advances::allowsChangeOfRow(bool byDoubleClick) const
 void Advances::headerCreated()
 {
     if (!continuesChain()) return;
+    constexpr text question =
+        "Czy utworzyć automatycznie dokumenty magazynowe dla pozycji faktury zaliczkowej?| UWAGA! W przypadku wybrania "
+        "\"NIE\" faktura pozostanie bez pozycji w celu ręcznego dowiązania do niej już istniejących dokumentów WZ!";
+    const std::string issued = isAdvance() ? "" : issuedFromOrder(DOKH.ID_FZAL_ORG);
+    const std::string warned =
+        issued.empty() ? std::string(question) : std::string(question) + "|Towar z zamówienia wydano już na: " + issued;
     if (isAdvance()
-        || confirmed(
-            "Czy utworzyć automatycznie dokumenty magazynowe dla pozycji faktury zaliczkowej?| UWAGA! W przypadku wybrania \"NIE\" "
-            "faktura pozostanie bez pozycji w celu ręcznego dowiązania do niej już istniejących dokumentów WZ!"))
+        || MESSAGE(warned, "TORVAN: Pytanie", ICON::QUESTION, BUTTON::YES + BUTTON::NO, issued.empty() ? BUTTON::YES : BUTTON::NO)
+               == BUTTON::YES)
         copyPositions();
     LADUJDMFAKTURY(documentId());
 }

@@ -2,6 +2,7 @@
 #include "dokument/commercial.hpp"
 #include "dokument/corrections.hpp"
 #include "dokument/frame.hpp"
+#include "dokument/frame/deletion.hpp"
 #include "dokument/frame/unapproved.hpp"
 #include "dokument/warehouse.hpp"
 #include "dokument/warehouse/documentstate.hpp"
@@ -70,18 +71,22 @@ bool remove()
     if (choice == CommercialDeletion::nothing) return false;
     const bool keep = choice == CommercialDeletion::invoiceOnly && DOKH.TRYBREJESTRACJI != invoices::nonTurnover
                       && DOKH.TRYBREJESTRACJI != invoices::advance;
-    return (keep || mayDeleteWarehouseDocuments())
-           && runOrWarn(call(QZ_AnulujDokumentHandlowy{.invoice = documentId(),
-                                                       .action = "Del",
-                                                       .company = GLO::ID_FIRMY,
-                                                       .warehouse = DOKH.ID_MAGAZYNU,
-                                                       .type = DOKH.ID_TYPU,
-                                                       .day = DOKH.DATA_WYSTAWIENIA,
-                                                       .figure = DOKH.AUTONUMER,
-                                                       .keepDocuments = keep,
-                                                       .withdrawal = POBIERZPARAMKONF("s", "FIFO_LIFO"),
-                                                       .registration = DOKH.TRYBREJESTRACJI,
-                                                       .user = GLO::ID_UZYTKOWNIKA}));
+    const std::vector<ref> packaging = keep ? std::vector<ref>() : hangingOn(DOKH).packaging;
+    if ((!keep && !mayDeleteWarehouseDocuments())
+        || !runOrWarn(call(QZ_AnulujDokumentHandlowy{.invoice = documentId(),
+                                                     .action = "Del",
+                                                     .company = GLO::ID_FIRMY,
+                                                     .warehouse = DOKH.ID_MAGAZYNU,
+                                                     .type = DOKH.ID_TYPU,
+                                                     .day = DOKH.DATA_WYSTAWIENIA,
+                                                     .figure = DOKH.AUTONUMER,
+                                                     .keepDocuments = keep,
+                                                     .withdrawal = POBIERZPARAMKONF("s", "FIFO_LIFO"),
+                                                     .registration = DOKH.TRYBREJESTRACJI,
+                                                     .user = GLO::ID_UZYTKOWNIKA})))
+        return false;
+    offerDeletingPackaging(packaging);
+    return true;
 }
 
 // --- Changing

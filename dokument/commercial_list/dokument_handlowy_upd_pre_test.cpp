@@ -83,11 +83,14 @@ TEST_F(CommercialDispatcher, PostedDocumentOffersItsRemarks)
 
 TEST_F(CommercialDispatcher, DeletesWithItsWarehouseDocuments)
 {
+    const ref lent = desk.company.document(sample::type::RO, {{sample::pallet, 5}});
+    db.execute("update DOKUMENT_MAGAZYNOWY set ID_RO={} where ID_DOK_MAGAZYNOWEGO={}", issue, lent);
     ask(deleteRecord);
     desk.picture("deleting");
     EXPECT_EQ(desk.focus(), "Nie");
     desk.press("Tak");
-    EXPECT_EQ(header() + positions(), "");
+    desk.answer("dokument RO?", "Tak");
+    EXPECT_EQ(header() + positions() + rowsOf("DOKUMENT_MAGAZYNOWY", "ID_DOK_MAGAZYNOWEGO", lent), "");
     EXPECT_EQ(response, completed);
 }
 

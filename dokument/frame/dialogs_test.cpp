@@ -118,7 +118,9 @@ TEST(PotwierdzUsuwanie, OffersThePaymentOnlyWhereThereIsOne)
     for (auto c : cases) {
         int answer = -1;
         desk.open([&] {
-            DOKMAG.ID_DOKUMENTU_HANDLOWEGO = c.invoice;
+            DOKMAG.read(desk.company.db.value<ref>("select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY"
+                                                   " where ID_DOKUMENTU_HANDLOWEGO is {} and RODZAJ_DOKUMENTU='WZ' limit 1",
+                                                   c.invoice));
             answer = int(POTWIERDZUSUWANIEDOKMAG());
         });
         EXPECT_EQ(replaced(desk.focus(), "&", ""), "Nie");

@@ -1,4 +1,5 @@
 #include "dokument/frame.hpp"
+#include "dokument/frame/deletion.hpp"
 #include "dokument/payments.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/services/rights.hpp"
@@ -15,7 +16,7 @@ public:
     {
         help("mag_dok_lis.htm");
         for (Radio* choice : {&Payment, &Both, &Warehouse}) EnterAsTab.AddExcludedControl(*choice);
-        layout(column(Named, row(Question, group("Czy usunąć wybrany ?", Payment, Both, Warehouse)), PaidForInvoice, PaidAsDeposit,
+        layout(column(Named, row(Question, group("Czy usunąć wybrany ?", Payment, Both, Warehouse)), Others, PaidForInvoice, PaidAsDeposit,
                       row(stretch(), Yes, No)));
         FirstField = &No;
     }
@@ -24,17 +25,18 @@ private:
     void Open() override
     {
         WINDOWMANAGER::Open();
-        if (DOKMAG.ID_DOKUMENTU_HANDLOWEGO != 0 && may("UDokHandl", DOKMAG.ID_MAGAZYNU)) return;
-        Payment.disabled = Both.disabled = true;
-        what = byte(documentOnly);
+        Payment.disabled = Both.disabled = DOKMAG.ID_DOKUMENTU_HANDLOWEGO == 0 || hanging.fiscal || !may("UDokHandl", DOKMAG.ID_MAGAZYNU);
+        if (Both.disabled || !hanging.others.empty()) what = byte(documentOnly);
     }
     void Reset() override
     {
+        Others.hidden = hanging.others.empty() || what == byte(documentOnly);
         PaidForInvoice.hidden = ofInvoice.empty() || what == byte(documentOnly);
         PaidAsDeposit.hidden = ofDeposit.empty() || what == byte(invoiceOnly);
     }
     void agree() { finish(completed); }
 
+    const HangingOn hanging = hangingOn(DOKMAG);
     const std::string ofInvoice = moneyThatStays(DOKMAG.ID_DOKUMENTU_HANDLOWEGO),
                       ofDeposit = moneyThatStays(DOKMAG.ID_DOK_MAGAZYNOWEGO, "m");
     std::string named = subjectOf(DOKMAG);
@@ -43,6 +45,7 @@ private:
     Radio Payment{*this, " dokument płatności", what, byte(invoiceOnly)};
     Radio Both{*this, " dokument magazynowy + płatności", what, byte(withInvoice)};
     Radio Warehouse{*this, " dokument magazynowy", what, byte(documentOnly)};
+    Label Others{*this, "Dokument handlowy obejmuje też: " + hanging.others};
     Label PaidForInvoice{*this, ofInvoice}, PaidAsDeposit{*this, ofDeposit};
     Button Yes{*this, "&Tak", &DeletionOfWarehouseDocument::agree};
     Button No{*this, "&Nie", &DeletionOfWarehouseDocument::cancels, {.key = Key::Esc}};

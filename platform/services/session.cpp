@@ -4,6 +4,7 @@
 #include "platform/services/rights.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/services/sql.hpp"
+#include "platform/tables/blokada.hpp"
 #include "platform/tables/globals.hpp"
 #include <fmt/format.h>
 #include <utility>
@@ -129,7 +130,8 @@ void readUnapproved()
          "select case when r.DOK_KOREKTY=1 then 11 else 1 end as RODZAJ," + leftOpen("DOKUMENT_MAGAZYNOWY", "ID_DOK_MAGAZYNOWEGO")
              + " and not exists (select 1 from DOKUMENT_HANDLOWY h where h.ID_DOKUMENTU_HANDLOWEGO=r.ID_DOKUMENTU_HANDLOWEGO"
                " and h.FLAGA_STANU<>0) union all select 2,"
-             + leftOpen("DOKUMENT_HANDLOWY", "ID_DOKUMENTU_HANDLOWEGO") + " union all select 2," + leftOpen("ZAMOWIENIE", "ID_ZAMOWIENIA"));
+             + leftOpen("DOKUMENT_HANDLOWY", "ID_DOKUMENTU_HANDLOWEGO") + " and not " + isSuspendedReceipt("r.ID_DOKUMENTU_HANDLOWEGO")
+             + " union all select 2," + leftOpen("ZAMOWIENIE", "ID_ZAMOWIENIA"));
 }
 
 void followOtherPrograms()

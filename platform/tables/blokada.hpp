@@ -93,6 +93,10 @@ struct Blokada : Group {
         BLOKADA_KEEPS("PRODUKT_WARIANT", "ID_WARIANTU", "T_POZYCJA_ZAMOWIENIA", "ID_WARIANTU",
                       "Nie można usunąć wariantu, ponieważ wskazuje go zamówienie, które ktoś właśnie zmienia!"),
         BLOKADA_NAMES("ZAMOWIENIE", "ID_KONTAKTU", "KONTAKT", "ID_KONTAKTU", "Wybrany kontakt został w międzyczasie usunięty!"),
+        BLOKADA_NAMES_CONTRACTOR("DOKUMENT_MAGAZYNOWY", "ID_KONTRAHENTA", "Wybrany kontrahent został w międzyczasie usunięty z kartoteki!"),
+        BLOKADA_NAMES_CONTRACTOR("DOKUMENT_HANDLOWY", "ID_KONTRAHENTA", "Wybrany kontrahent został w międzyczasie usunięty z kartoteki!"),
+        BLOKADA_NAMES_CONTRACTOR("DOKUMENT_HANDLOWY", "ID_PLATNIKA", "Wybrany płatnik został w międzyczasie usunięty z kartoteki!"),
+        BLOKADA_NAMES_CONTRACTOR("ZAMOWIENIE", "ID_KONTRAHENTA", "Wybrany kontrahent został w międzyczasie usunięty z kartoteki!"),
         BLOKADA_NAMES_CONTRACTOR("KONTRAHENT", "ID_PLATNIKA", "Wybrany płatnik został w międzyczasie usunięty z kartoteki!"),
         BLOKADA_NAMES_CONTRACTOR("ARTYKUL", "ID_DOSTAWCY_PREFEROWANEGO", "Wybrany dostawca został w międzyczasie usunięty z kartoteki!"),
         BLOKADA_NAMES_CONTRACTOR("ARTYKUL", "ID_PRODUCENTA", "Wybrany producent został w międzyczasie usunięty z kartoteki!"),
@@ -118,6 +122,21 @@ struct Blokada : Group {
             " select raise(abort, 'Dokument nie jest otwarty do edycji!') from DOKUMENT_MAGAZYNOWY"
             " where ID_DOK_MAGAZYNOWEGO = old.ID_DOK_MAGAZYNOWEGO and SEMAFOR is null;"
             BLOKADA_REFUSES("DOKUMENT_MAGAZYNOWY", "old.ID_DOK_MAGAZYNOWEGO", BLOKADA_DOCUMENT) " end",
+        // One that was blocked while it stands on an open document takes no more; lent packaging still comes back.
+        "BLOKADA_ARTYKULU after update of ILOSC on POZYCJA_DOKUMENTU_MAGAZYNOWEGO when new.ILOSC > old.ILOSC and written_by_window()"
+            " and not (new.RODZAJ_ARTYKULU = 'O' and new.RODZAJ_POZYCJI = 'P') begin"
+            " select raise(abort, 'Obrót artykułem został zablokowany!') from ARTYKUL"
+            " where ID_ARTYKULU = new.ID_ARTYKULU and ZABLOKOWANY = 1 and not exists"
+            " (select 1 from T_POZYCJA_MAG t where t.ID_POZ_DOK_MAG = new.ID_POZ_DOK_MAG and t.ILOSC >= new.ILOSC); end",
     };
 };
 // clang-format on
+
+// A condition over a commercial document's id: a receipt that the retail desk has let go. With its warehouse documents it waits for whichever
+// desk of its user asks first, and no other window may touch it.
+inline std::string isSuspendedReceipt(text invoice)
+{
+    return "exists (select 1 from BLOKADA b cross join DOKUMENT_HANDLOWY s on s.ID_DOKUMENTU_HANDLOWEGO = b.ID"
+           " cross join TYP_DOKUMENTU_HANDLOWEGO t on t.ID_TYPU = s.ID_TYPU where b.TABELA = 'DOKUMENT_HANDLOWY' and b.ID = "
+           + std::string(invoice) + " and b.PROGRAM = 0 and s.FLAGA_STANU = 1 and t.SYGNATURA = 'PR')";
+}

@@ -55,6 +55,7 @@ struct PozycjaDokumentuMagazynowego : Group {
 
     COLUMN(ref,        ID_POZ_ZAM);      // order position it realizes
     COLUMN(ref,        ID_POZ_ZAM_ZAL);  // order position of an advance invoice
+    COLUMN(ref,        ID_POZ_DOSTAWY);  // the delivery that somebody has chosen, by its original position: it takes from no other
 
     COLUMN(byte,       POZ_PRZYCHODU_OK);  // 1 = delivery that may be issued from
     COLUMN(byte,       TRYBREJESTRACJI);   // the document's

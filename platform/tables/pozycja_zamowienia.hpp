@@ -45,6 +45,7 @@ struct PozycjaZamowienia : PozycjaZamowieniaBase {
     COLUMN(Decimal<6>, ZAREZERWOWANO);
     COLUMN(Decimal<6>, DO_REZERWACJI);
     COLUMN(Decimal<6>, DO_REALIZACJI);
+    COLUMN(ref,        ID_POZ_DOSTAWY);  // the delivery that somebody has chosen, by its original position: nothing is reserved elsewhere
 
     static constexpr TableKey keys[] = {
         {"POZYCJA_ZAMOWIENIA_IDZAM", "ID_ZAMOWIENIA"},

@@ -162,6 +162,7 @@ TEST_F(OrderHeader, CancelRetakesOnlyTheGoodsThatAreStillFree)
     desk.answer("usunąć pozycję", "Tak");
     clerk.order({{cement, 100}});
     abandon();
+    desk.answer("odzyskało tylko część rezerwacji");
     EXPECT_EQ(positions("ZAMOWIONO, ZAREZERWOWANO"), "140|50; 2|2");
     EXPECT_EQ(clerk.available(cement), 0);
 }

@@ -105,7 +105,9 @@ bool Form::rollBack()
     if (orderId() == 0 || edit.viewing()) return true;
     edit.writable = false;
     if (edit.adding()) return deleteOrder();
-    if (!runOrWarn("call WU_UsunBlokadeZamowienia({},{})", orderId(), edit.modified)) return false;
+    const auto lost = tryOne<std::string>("call WU_UsunBlokadeZamowienia({},{})", orderId(), edit.modified);
+    if (!lost) return refused(FILEERRORMSG());
+    if (!lost->empty()) MSG_OSTRZEZENIE("Zamówienie odzyskało tylko część rezerwacji, bo inni zajęli ten towar:|" + *lost);
     ZAM.read(orderId());
     return true;
 }

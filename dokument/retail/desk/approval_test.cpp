@@ -4,6 +4,7 @@
 #include "platform/runtime/wholecode.hpp"
 #include "platform/sample/invoices.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
+#include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/tables/globals.hpp"
 #include <fstream>
 
@@ -347,6 +348,41 @@ TEST_F(RetailDesk, ACutOffReceiptThatGoesToTheInvoiceFormLeavesNoBillAndKeepsIts
         DOKUMENT_HANDLOWY_UPD_PRE();
     });
     EXPECT_EQ(simulation::rollSummary(), "paragon anulowany 24,60\nkarta 24,60\n");
+}
+
+TEST_F(RetailDesk, OnlyTheDeskTouchesASuspendedReceipt)
+{
+    sitDown();
+    desk.scan(cementBarcode);
+    desk.key(Key::Alt + 'Z');
+    desk.key(Key::Esc);
+    desk.answer("Czy mimo to zakończyć?", "Tak");
+    desk.loginAs(administrator);
+    EXPECT_THAT(DOKNIEZATWQ, testing::IsEmpty());
+    const std::string abandoned = "select count(*) from HX_Func_PorzuconeBlokady()";
+    EXPECT_EQ(show(abandoned), "0");
+    const auto [issue, receipt] = db.select<ref, ref>("select ID_DOK_MAGAZYNOWEGO, ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_MAGAZYNOWY"
+                                                      " where FLAGA_STANU=1")
+                                      .at(0);
+    for (byte request : {2, 3}) {
+        desk.open([=] {
+            DOKMAG.read(issue);
+            GLOBALREQUEST = request;
+            DOKUMENT_MAGAZYNOWY_UPD_PRE();
+        });
+        desk.answer("Czy kontynuować edycję/usuwanie", "Tak");
+        if (request == 3) desk.press("Tak");
+        desk.answer("należy do zawieszonego paragonu");
+        desk.open([=] {
+            DOKH.read(receipt);
+            GLOBALREQUEST = request;
+            DOKUMENT_HANDLOWY_UPD_PRE();
+        });
+        desk.answer(request == 3 ? "inną stację roboczą" : "już otwarty");
+    }
+    EXPECT_EQ(openReceipts(), 1);
+    db.execute("update DOKUMENT_HANDLOWY set DATA_WPLYWU={} where ID_DOKUMENTU_HANDLOWEGO={}", TODAY() - 1, receipt);
+    EXPECT_EQ(show(abandoned), "1");
 }
 
 TEST_F(RetailDesk, ASecondLoginLeavesSuspendedReceiptsToTheFirstDesk)

@@ -1,6 +1,6 @@
 // Deleting a document, with what is tied to it: its commercial document, the other half of a transfer, its packaging.
 #include "dokument/frame.hpp"
-#include "dokument/payments.hpp"
+#include "dokument/frame/deletion.hpp"
 #include "dokument/warehouse/dokument_magazynowy_upd_pre/dispatcher.hpp"
 #include "platform/procedures/warehouse/calls.hpp"
 #include "platform/services/documentrights.hpp"
@@ -88,14 +88,6 @@ bool deleteTransfer(const DokumentMagazynowy& document)
            && mayDelete(document) && mayDelete(other) && deleteBothHalves(document, other);
 }
 
-void offerDeletingPackaging(ref settlement)
-{
-    const std::string money = moneyThatStays(settlement, "m");
-    if (confirmed("Czy usunąć również powiązany z usuniętym dokumentem magazynowym dokument RO?" + (money.empty() ? "" : "|" + money))
-        && DOKMAG.read(settlement) == 0 && mayDelete(DOKMAG))
-        runOrWarn(deletion(DOKMAG, false));
-}
-
 }
 
 bool deleteDocument()
@@ -107,11 +99,11 @@ bool deleteDocument()
     if (choice == invoiceOnly) return deleteInvoice(document);
 
     // Read first: deleting clears the link.
-    const ref packaging = one<ref>("select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY where ID_RO={}", document.ID_DOK_MAGAZYNOWEGO);
+    const std::vector<ref> packaging = hangingOn(document).packaging;
     const bool deleted = transfer                 ? deleteTransfer(document)
                          : choice == documentOnly ? deleteAlone(document)
                                                   : mayDeleteWithInvoice(document) && runOrWarn(deletion(document, false));
-    if (deleted && packaging) offerDeletingPackaging(packaging);
+    if (deleted) offerDeletingPackaging(packaging);
     return deleted;
 }
 

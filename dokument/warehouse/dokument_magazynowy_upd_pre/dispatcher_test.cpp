@@ -1,4 +1,5 @@
 #include "dokument/warehouse/dokument_magazynowy_brw/fixture.hpp"
+#include "platform/sample/invoices.hpp"
 
 namespace {
 
@@ -146,6 +147,22 @@ TEST_F(WarehouseDispatcher, DeletesTheInvoiceTheDocumentOrBoth)
         EXPECT_EQ(std::tuple(response, exists(document), invoiceExists(invoice)),
                   std::tuple(completed, one.documentStays, one.invoiceStays))
             << one.choice;
+    }
+}
+
+TEST_F(WarehouseDispatcher, AnInvoiceOverOtherDocumentsAndAFiscalReceiptStay)
+{
+    sample::InvoiceClerk invoices(db);
+    const ref first = issue("A"), collective = invoices.invoiceOf({first, issue("B")});
+    const ref receipt = invoices.invoice({{sample::cement}}, {.type = sample::type::PR}), sold = invoices.documents(receipt)[0];
+    db.execute("update DOKUMENT_HANDLOWY set FISKALNY_OK=1 where ID_DOKUMENTU_HANDLOWEGO={}", receipt);
+    EXPECT_THROW(invoices.remove(receipt), Refusal);
+    for (auto [document, invoice] : {std::pair(first, collective), std::pair(sold, receipt)}) {
+        request(deleteRecord, document);
+        desk.answer("Czy kontynuować edycję/usuwanie", "Tak");
+        EXPECT_EQ(desk.enabled(" dokument magazynowy + płatności"), invoice == collective);
+        desk.press("Tak");
+        EXPECT_EQ(std::pair(exists(document), invoiceExists(invoice)), std::pair(false, true));
     }
 }
 

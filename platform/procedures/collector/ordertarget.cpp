@@ -31,7 +31,9 @@ Rows add(Server& db, const OfLine& a)
     if (line.blocked) throw Refusal("Obrót artykułem " + CLIP(line.name) + " został zablokowany!");
     orders::Position position = orders::proposed(db, order, line.article, Quantity::kept(line.quantity, line.unit));
     if (!CLIP(line.description).empty()) position.description = line.description;
-    orders::addPosition(db, order, position);
+    const bool reserves = order.TYP == orders::fromCustomer;
+    orders::addPosition(db, order, position, reserves ? warehouse::deliveryOfBatch(db, line.article, line.series, line.quantity) : ref());
+    noteSettled(db, {"ID_ZAMOWIENIA", a.order}, line.id, line.quantity);
     settle(db, line.id, line.quantity);
     return {};
 }

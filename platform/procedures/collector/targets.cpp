@@ -4,6 +4,7 @@
 #include "platform/procedures/commercial/intake.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/prices.hpp"
+#include "platform/procedures/warehouse/stock.hpp"
 
 namespace {
 using collector::Line;
@@ -32,6 +33,7 @@ public:
         position->description = line.description;
         position->series = line.series;
         position->expiry = line.expiry;
+        if (document.ROZCHOD) position->delivery = warehouse::deliveryOfBatch(db, line.article, line.series, line.quantity);
         return *position;
     }
 private:
@@ -60,7 +62,8 @@ std::string ontoInvoice(Server& db, const HX_BuforNaDokument& a, const collector
 
 Rows ontoDocument(Server& db, const HX_BuforNaDokument& a)
 {
-    const collector::Transfer how{a.buffer, a.user, a.deleteSettled, a.skipBlocked};
+    const text owner = a.family == warehouse::ofWarehouse ? "ID_DOK_MAGAZYNOWEGO" : "ID_DOKUMENTU_HANDLOWEGO";
+    const collector::Transfer how{a.buffer, a.user, a.deleteSettled, a.skipBlocked, {owner, a.document}};
     collector::endWith(a.family == warehouse::ofWarehouse ? ontoWarehouseDocument(db, a, how) : ontoInvoice(db, a, how));
     return {};
 }

@@ -93,6 +93,43 @@ void settle(Server& db, ref line, decimal quantity)
 
 void deleteSettled(Server& db, ref buffer) { db.execute("delete from BUFOR_POZYCJA where ID_BUFORA = {} and DO_ROZLICZENIA <= 0", buffer); }
 
+void noteSettled(Server& db, const Target& target, ref line, decimal quantity)
+{
+    if (!target.id) return;
+    static const std::string row = [] {
+        std::string values;
+        for (const std::string& column : split(replaced(columnsOf("BUFOR_POZYCJA"), " ", ""), ','))
+            values += (values.empty() ? "'" : ", '") + column + "', " + column;
+        return "json_object(" + values + ")";
+    }();
+    db.execute("insert into T_BUFOR_POZYCJA (WLASCICIEL, ID_WLASCICIELA, ID_POZYCJI, ILOSC, BYLO) select {}, {}, ID_POZYCJI, {}, " + row
+                   + " from BUFOR_POZYCJA where ID_POZYCJI = {}",
+               target.column, target.id, quantity, line);
+}
+
+// A line that was deleted as settled comes back, unless its transmission is gone as well.
+void endEdit(Server& db, const Target& target, bool approved)
+{
+    const std::string noted = sqlText(" from T_BUFOR_POZYCJA where ID_WLASCICIELA = {} and WLASCICIEL = {}", target.id, target.column);
+    if (!anyRow(db, noted)) return;
+    if (!approved)
+        for (auto [line, quantity, was] :
+             db.select<ref, decimal, std::string>("select ID_POZYCJI, ILOSC, BYLO" + noted + " order by rowid")) {
+            if (db.execute("update BUFOR_POZYCJA set DO_ROZLICZENIA = min(ILOSC, round(DO_ROZLICZENIA + {}, 4)) where ID_POZYCJI = {}",
+                           quantity, line))
+                continue;
+            std::string columns, values;
+            for (const auto& cell : db.run(sqlText("select key, value from json_each({})", was)).rows) {
+                const std::string column = textOf(cell[0]);
+                columns += (columns.empty() ? "" : ", ") + column;
+                values += (values.empty() ? "" : ", ") + (column == "DO_ROZLICZENIA" ? sqlText("{}", quantity) : literalOf(cell[1]));
+            }
+            db.run("insert into BUFOR_POZYCJA (" + columns + ") select " + values
+                   + sqlText(" where exists (select 1 from BUFOR where ID_BUFORA = json_extract({}, '$.ID_BUFORA'))", was));
+        }
+    db.execute("delete" + noted);
+}
+
 void endWith(const std::string& leftOut)
 {
     constexpr std::size_t mostNamed = 12;
@@ -115,6 +152,7 @@ std::string transfer(Server& db, const Transfer& how, const std::function<void(c
 {
     std::string leftOut;
     Batch taken{"ID"};
+    std::vector<Line> settled;
     const std::vector<Line> lines = chosenLines(db, how.buffer, how.user);
     if (lines.empty()) throw Refusal(nothingOpen);
     for (const Line& line : lines) {
@@ -125,10 +163,12 @@ std::string transfer(Server& db, const Transfer& how, const std::function<void(c
                 take(line);
             });
             taken.add(line.id);
+            settled.push_back(line);
         } catch (const Refusal& why) {
             leftOut += "|" + CLIP(line.name) + ": " + replaced(why.what(), "|", " ");
         }
     }
+    for (const Line& line : settled) noteSettled(db, how.target, line.id, line.quantity);
     settleWhole(db, taken);
     if (how.deleteSettled) deleteSettled(db, how.buffer);
     return leftOut;

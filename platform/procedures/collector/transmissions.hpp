@@ -33,9 +33,18 @@ void settle(Server&, ref line, decimal quantity);              // refuses when s
 void deleteSettled(Server&, ref buffer);
 void endWith(const std::string& leftOut);  // `Done` with the names, when there are any
 
+// What is being edited. The lines that go onto it are open again when the edit is given up.
+struct Target {
+    text column;  // with its id
+    ref id;
+};
+void noteSettled(Server&, const Target&, ref line, decimal quantity);  // before it is settled
+void endEdit(Server&, const Target&, bool approved);
+
 struct Transfer {
     ref buffer, user;
     bool deleteSettled = false, skipBlocked = false;
+    Target target{};
 };
 // `take` refuses a line that it cannot use; the others count. Answers the refused ones, for `endWith`.
 std::string transfer(Server&, const Transfer&, const std::function<void(const Line&)>& take);

@@ -1,4 +1,5 @@
 // The procedures that open a commercial document and end its edit.
+#include "platform/procedures/collector/transmissions.hpp"
 #include "platform/procedures/commercial/calls.hpp"
 #include "platform/procedures/commercial/documents.hpp"
 #include "platform/procedures/commercial/header.hpp"
@@ -222,6 +223,7 @@ Rows approveIssuesOnly(Server& db, const HX_ZatwierdzDetalTylkoWZ& a)
     Rows made;
     for (const Document& d : documentsOf(db, a.invoice)) made.add(d.id(), d.NUMER, d.DATA);
     if (made.empty()) throw Refusal("Dokument handlowy nie zawiera żadnej pozycji!");
+    collector::endEdit(db, {"ID_DOKUMENTU_HANDLOWEGO", a.invoice}, true);
     remove(db, a.invoice, a.user);
     return made;
 }

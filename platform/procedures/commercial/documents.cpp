@@ -324,6 +324,9 @@ void approveDocuments(Server& db, const Invoice& h, const warehouse::Approval& h
 
 void undoEditOfDocuments(Server& db, ref invoice)
 {
+    // One may use what another has given back.
+    for (const Document& d : documentsOf(db, invoice))
+        if (d.isOpen()) warehouse::giveBackBeyondCopies(db, d.id());
     for (const Document& d : documentsOf(db, invoice)) {
         if (d.FLAGA_STANU == added) warehouse::deleteDocument(db, d);
         else if (d.FLAGA_STANU == changed) undoChange(db, d);

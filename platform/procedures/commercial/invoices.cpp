@@ -1,4 +1,5 @@
 #include "platform/procedures/commercial/invoices.hpp"
+#include "platform/procedures/collector/transmissions.hpp"
 #include "platform/procedures/commercial/advances.hpp"
 #include "platform/procedures/commercial/documents.hpp"
 #include "platform/procedures/commercial/loyalty.hpp"
@@ -205,6 +206,7 @@ void cancelChange(Server& db, ref invoice)
     const Invoice h = readInvoice(db, invoice);
     if (h.FLAGA_STANU != changed) return;
     undoEditOfDocuments(db, invoice);
+    collector::endEdit(db, {"ID_DOKUMENTU_HANDLOWEGO", invoice}, false);
     // What is written meanwhile from outside the edit stays.
     std::string columns = columnsOf(headers, {"ID_DOKUMENTU_HANDLOWEGO", "ID_ETYKIETY", "KONTRAHENT", "PLATNIK", "PRACOWNIK", "ID_FZAL_OST",
                                               "ID_OST_KOREKTY", "FISKALNY_OK"});
@@ -228,6 +230,7 @@ void approve(Server& db, ref invoice, const warehouse::Approval& how)
     approveDocuments(db, h, ofDocuments);
     receipts::refuseDisagreement(db, h);
     finish(db, h, h.SEMAFOR);
+    collector::endEdit(db, {"ID_DOKUMENTU_HANDLOWEGO", invoice}, true);
     if (!how.limitLifted && !ofDocuments.passesBlocks && needsCredit(db, h)) refuseBeyondCredit(db, h);
     db.run(call(HX_ZapiszDoLogu{.company = h.ID_FIRMY,
                                 .warehouse = h.ID_MAGAZYNU,
@@ -253,6 +256,7 @@ void remove(Server& db, ref invoice, ref user)
 {
     const Invoice h = readInvoice(db, invoice);
     warehouse::refuseForeignLock(h.SEMAFOR, user);
+    if (h.FISKALNY_OK) throw Refusal("Usunięcie dokumentu FISKALNEGO nie jest możliwe!");
     if (h.inCorrectionChain()) throw Refusal("Nie można usunąć dokumentu handlowego, ponieważ istnieją korekty do tego dokumentu!");
     if (h.FLAGA_STANU == changed) throw Refusal("Nie można usunąć dokumentu handlowego, ponieważ jest właśnie modyfikowany!");
     if (h.FLAGA_STANU == added) undoEditOfDocuments(db, invoice);
@@ -261,6 +265,7 @@ void remove(Server& db, ref invoice, ref user)
             db, sqlText("(select ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO = {})", invoice));
         advances::leaveChain(db, h);
     }
+    collector::endEdit(db, {"ID_DOKUMENTU_HANDLOWEGO", invoice}, false);
     releaseDocuments(db, invoice);
     db.execute("delete from ZAZNACZONE where UZYCIE = 4 and ID = {}", invoice);
     db.execute("delete from EDOKUMENT where UZYCIE = 4 and ID_OBIEKTU = {}", invoice);

@@ -9,13 +9,49 @@ std::string codes::notRealized(text k)
                     "{k}", k);
 }
 
-// A correction repeats the codes of what it corrects.
-std::string codes::timesMoved(text k, text article, char direction)
+// Only goods that moved count, so no advance invoice and no receipt that waits. A correction repeats the codes of what it corrects; when it
+// has more of them than pieces left, it doesn't tell which have come back.
+static std::string ofMoves(const std::string& figure, text k, text article)
 {
-    return "(select count(*) from KOD_EGZEMPLARZA g cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO w on w.ID_POZ_DOK_MAG = g.ID_POZYCJI_DOK_MAG"
-           " where g.KOD_EGZEMPLARZA = "
-           + std::string(k) + ".KOD_EGZEMPLARZA and g.FLAGA_STANU <> 3 and w.ILOSC > 0 and w.ID_ARTYKULU = " + std::string(article)
-           + " and w.RODZAJ_POZYCJI = '" + direction + "' and coalesce(w.ID_OST_KOREKTY, w.ID_POZ_DOK_MAG) = w.ID_POZ_DOK_MAG)";
+    return "(select " + figure
+           + " from KOD_EGZEMPLARZA g cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO w on w.ID_POZ_DOK_MAG = g.ID_POZYCJI_DOK_MAG"
+             " where g.KOD_EGZEMPLARZA = "
+           + std::string(k)
+           + ".KOD_EGZEMPLARZA and g.FLAGA_STANU <> 3 and w.ILOSC > 0 and w.TRYBREJESTRACJI = 0 and w.ID_ARTYKULU = " + std::string(article)
+           + " and coalesce(w.ID_OST_KOREKTY, w.ID_POZ_DOK_MAG) = w.ID_POZ_DOK_MAG and (w.POZ_KOREKTY is not 1 or w.RODZAJ_POZYCJI = 'P'"
+             " or w.ILOSC >= "
+           + codes::liveOn("w.ID_POZ_DOK_MAG") + "))";
+}
+
+std::string codes::timesIssued(text k, text article) { return ofMoves("total(w.RODZAJ_POZYCJI = 'R')", k, article); }
+
+std::string codes::timesAvailable(text k, text article)
+{
+    const auto first = [](const std::string& direction) {
+        return "min(iif(w.RODZAJ_POZYCJI = '" + direction + "', coalesce(w.ID_POZ_ORYGINALNEJ, w.ID_POZ_DOK_MAG), 1e18))";
+    };
+    return ofMoves("total(w.RODZAJ_POZYCJI = 'P') + (" + first("R") + " < " + first("P") + ")", k, article);
+}
+
+std::string codes::liveOn(text position)
+{
+    return "(select count(*) from KOD_EGZEMPLARZA where ID_POZYCJI_DOK_MAG = " + std::string(position) + " and FLAGA_STANU <> 3)";
+}
+
+void codes::tell(Server& db, const std::string& pairs)
+{
+    const std::string told = " from " + pairs + " pair cross join KOD_EGZEMPLARZA k on k.ID_POZYCJI_DOK_MAG = pair.TELLER",
+                      was = "coalesce(nullif(k.KOD_POPRZEDNI, ''), k.KOD_EGZEMPLARZA)";
+    db.execute("delete from KOD_EGZEMPLARZA where (ID_POZYCJI_DOK_MAG, KOD_EGZEMPLARZA) in (select pair.TOLD, " + was + told
+                   + " and k.FLAGA_STANU = {})",
+               +deleted);
+    db.execute("update KOD_EGZEMPLARZA set KOD_EGZEMPLARZA = c.NOW from (select pair.TOLD, " + was + " as WAS, k.KOD_EGZEMPLARZA as NOW"
+                   + told + " and k.FLAGA_STANU = {}) c where ID_POZYCJI_DOK_MAG = c.TOLD and KOD_EGZEMPLARZA = c.WAS",
+               +changed);
+    db.execute("insert into KOD_EGZEMPLARZA (ID_POZYCJI_DOK_MAG, KOD_EGZEMPLARZA) select pair.TOLD, k.KOD_EGZEMPLARZA" + told
+                   + " and k.FLAGA_STANU = {} where not exists (select 1 from KOD_EGZEMPLARZA g where g.ID_POZYCJI_DOK_MAG = pair.TOLD"
+                     " and g.KOD_EGZEMPLARZA = k.KOD_EGZEMPLARZA)",
+               +added);
 }
 
 void codes::endEdit(Server& db, const std::string& condition, bool approved)

@@ -38,6 +38,9 @@ TEST_F(Contractors, OnlyAnUnusedOneIsDeletedAndWithAllItHas)
     db.execute("insert into KONTAKT (ID_KONTRAHENTA, NAZWISKO) values ({}, 'Lis')", unused);
     for (ref kept : {retail, customer, supplier, payer}) EXPECT_THROW(remove(kept), Refusal);
     remove(unused);
+    db.execute("insert into PARAMETR_KONFIGURACJI values ('s', 1, 0, 'PłatnikKarta', {})", payer);
+    EXPECT_THROW(remove(payer), Refusal);
+    db.execute("delete from PARAMETR_KONFIGURACJI where KLUCZ = 'PłatnikKarta'");
     remove(payer);
     EXPECT_EQ(db.value<int>("select count(*) from KONTAKT where ID_KONTRAHENTA not in (select ID_KONTRAHENTA from KONTRAHENT)"), 0);
 }
@@ -114,10 +117,12 @@ TEST_F(Contractors, AFormCannotNameOneThatIsGone)
 {
     const ref gone = firm.contractor("Nowy");
     remove(gone);
-    for (std::string column : {"KONTRAHENT set ID_PLATNIKA", "ARTYKUL set ID_DOSTAWCY_PREFEROWANEGO", "ARTYKUL set ID_PRODUCENTA",
-                               "KONTRAHENT set ID_GRUPY", "KONTRAHENT set ID_KLASYFIKACJI", "KONTRAHENT set ID_HANDLOWCA",
-                               "KONTRAHENT set ID_TABELI_ODSETEK", "KONTRAHENT set ID_FORMY_DOSTAWY_DOM", "ARTYKUL set ID_KATEGORII",
-                               "ARTYKUL set ID_KATEGORII_TREE", "ARTYKUL set ID_CENY_DOM", "ARTYKUL set ID_JEDNOSTKI"})
+    for (std::string column :
+         {"KONTRAHENT set ID_PLATNIKA", "ARTYKUL set ID_DOSTAWCY_PREFEROWANEGO", "ARTYKUL set ID_PRODUCENTA",
+          "DOKUMENT_MAGAZYNOWY set ID_KONTRAHENTA", "DOKUMENT_HANDLOWY set ID_KONTRAHENTA", "ZAMOWIENIE set ID_KONTRAHENTA",
+          "KONTRAHENT set ID_GRUPY", "KONTRAHENT set ID_KLASYFIKACJI", "KONTRAHENT set ID_HANDLOWCA", "KONTRAHENT set ID_TABELI_ODSETEK",
+          "KONTRAHENT set ID_FORMY_DOSTAWY_DOM", "ARTYKUL set ID_KATEGORII", "ARTYKUL set ID_KATEGORII_TREE", "ARTYKUL set ID_CENY_DOM",
+          "ARTYKUL set ID_JEDNOSTKI"})
         EXPECT_THAT([&] { db.execute("update " + column + " = {}", gone); }, ThrowsMessage<Refusal>(HasSubstr("w międzyczasie usuni")))
             << column;
 }

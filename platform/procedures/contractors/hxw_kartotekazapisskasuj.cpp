@@ -1,6 +1,7 @@
 // Deletes a contractor that was never traded with, with all that describes it.
 #include "platform/procedures/common/locks.hpp"
 #include "platform/procedures/common/rows.hpp"
+#include "platform/tables/settingkeys.hpp"
 
 namespace {
 
@@ -17,6 +18,11 @@ void requireUnused(Server& db, ref contractor)
         if (anyRow(db, use, contractor)) throw Refusal("Nie można usunąć kontrahenta, ponieważ ma dokumenty, zamówienia lub rozrachunki!");
     if (anyRow(db, "from KONTRAHENT where ID_PLATNIKA = {} and ID_KONTRAHENTA <> {}", contractor, contractor))
         throw Refusal("Nie można usunąć kontrahenta, ponieważ jest płatnikiem innego kontrahenta!");
+    for (const Setting& setting : allSettings())
+        if (setting.form == Setting::Contractor
+            && anyRow(db, "from PARAMETR_KONFIGURACJI where KLUCZ = {} and WARTOSC = {}", setting.key,
+                      std::to_string(std::int64_t(contractor))))
+            throw Refusal("Nie można usunąć kontrahenta, ponieważ wskazuje go ustawienie firmy:|" + std::string(setting.caption));
 }
 
 Rows removeContractor(Server& db, const RowCall& a)

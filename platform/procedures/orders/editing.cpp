@@ -142,14 +142,16 @@ Rows lock(Server& db, const Locking& a)
     return {};
 }
 
+// Answers what the order has lost of its reservations, when it has.
 struct Unlocking : OfOrder {
     COLUMN(bool, modified);  // the copies are put back either way
 };
 
 Rows unlock(Server& db, const Unlocking& a)
 {
-    if (const Zamowienie z = readOrder(db, a.order); isInForm(z)) cancelEdit(db, z);
-    return {};
+    const Zamowienie z = readOrder(db, a.order);
+    const std::string lost = isInForm(z) ? cancelEdit(db, z) : "";
+    return lost.empty() ? Rows() : Rows::of(lost);
 }
 
 struct Deleting : OfOrder {

@@ -1,4 +1,5 @@
 #include "platform/procedures/orders/orders.hpp"
+#include "platform/procedures/collector/transmissions.hpp"
 #include "platform/procedures/common/calls.hpp"
 #include "platform/procedures/common/codes.hpp"
 #include "platform/procedures/common/rows.hpp"
@@ -11,7 +12,6 @@
 namespace orders {
 namespace {
 constexpr text headers = "ZAMOWIENIE", positions = "POZYCJA_ZAMOWIENIA";
-constexpr decimal everything = 1e12;
 
 std::string whereOrder(ref id) { return sqlText(" where ID_ZAMOWIENIA = {}", id); }
 bool hasCopy(Server& db, ref id) { return anyRow(db, "from T_ZAMOWIENIE" + whereOrder(id)); }
@@ -92,7 +92,8 @@ void endEditOfCodes(Server& db, ref order, bool approved)
 
 void endEdit(Server& db, ref id)
 {
-    for (std::string table : {"T_ZAMOWIENIE", "T_POZYCJA_ZAMOWIENIA", "T_TABELA_POWIAZAN_ZAMOWIEN", "T_ZALICZKA_ZAMOWIENIA", "T_DOSTAWA"})
+    for (std::string table : {"T_ZAMOWIENIE", "T_POZYCJA_ZAMOWIENIA", "T_TABELA_POWIAZAN_ZAMOWIEN", "T_ZALICZKA_ZAMOWIENIA",
+                              "T_PRZENIESIONA_REZERWACJA", "T_DOSTAWA"})
         db.execute("delete from " + table + whereOrder(id));
     db.execute("update ZAMOWIENIE as z set FLAGA_STANU = 0, SEMAFOR = null, ZALICZKA = (select round(total(case z.SYM_WAL when ''"
                " then i.KWOTA else i.KWOTA_WAL end), 2) from INTER_FIN_ROZRACH i where i.ID_ZAMOWIENIA = z.ID_ZAMOWIENIA)"
@@ -116,6 +117,46 @@ std::string fixedList(Server& db, const std::string& select)
     return "(" + db.value<std::string>("with found (ID) as (" + select + ") select group_concat(ID) from found") + ")";
 }
 
+// What the form has moved from other orders and onto them goes back first.
+void undoMovedReservations(Server& db, ref id)
+{
+    struct Wishes : Group {
+        COLUMN(ref,     ID_POZYCJI_ZAMOWIENIA);
+        COLUMN(ref,     ID_POZ_DOK_MAG);
+        COLUMN(decimal, ILOSC);
+        COLUMN(decimal, DO_REZERWACJI);
+        COLUMN(decimal, DO_REZ_USER);
+        COLUMN(decimal, DO_REZ_POP);
+    };
+    const auto moves = readAll<Wishes>(db, "from T_PRZENIESIONA_REZERWACJA" + whereOrder(id) + " order by rowid desc");
+    if (moves.empty()) return;
+    releaseAll(db, "(select ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA" + whereOrder(id) + ")");
+    for (const Wishes& m : moves) {
+        if (m.ILOSC > 0) {
+            reserveFrom(db, m.ID_POZYCJI_ZAMOWIENIA, m.ILOSC, {{m.ID_POZ_DOK_MAG, m.ILOSC}});
+            continue;
+        }
+        db.execute("update POZYCJA_ZAMOWIENIA set DO_REZERWACJI = {}, DO_REZ_USER = {}, DO_REZ_POP = {} where ID_POZYCJI_ZAMOWIENIA = {}",
+                   m.DO_REZERWACJI, m.DO_REZ_USER, m.DO_REZ_POP, m.ID_POZYCJI_ZAMOWIENIA);
+        release(db, m.ID_POZYCJI_ZAMOWIENIA, -m.ILOSC, m.ID_POZ_DOK_MAG);
+        warehouse::countHeld(
+            db, sqlText("(select ID_ARTYKULU from POZYCJA_ZAMOWIENIA where ID_POZYCJI_ZAMOWIENIA = {})", m.ID_POZYCJI_ZAMOWIENIA));
+    }
+}
+
+// The articles of which less came back than the order had held before its change.
+std::string notRetaken(Server& db, ref id)
+{
+    std::string names;
+    for (auto [name] : db.select<std::string>(
+             "select a.NAZWA from POZYCJA_ZAMOWIENIA p cross join ARTYKUL a on a.ID_ARTYKULU = p.ID_ARTYKULU" + whereOrder(id)
+             + " and p.ZAREZERWOWANO < min(p.DO_REZERWACJI, round(p.ZAMOWIONO - p.ZREALIZOWANO, 6)) and p.ZAREZERWOWANO < (select"
+               " round(total(t.ZAREZERWOWANO), 6) from T_TABELA_POWIAZAN_ZAMOWIEN t where t.ID_ZAMOWIENIA = p.ID_ZAMOWIENIA"
+               " and t.ID_POZYCJI_ZAMOWIENIA = p.ID_POZYCJI_ZAMOWIENIA) order by p.ID_POZYCJI_ZAMOWIENIA"))
+        names += (names.empty() ? "" : ", ") + CLIP(name);
+    return names;
+}
+
 // The former reservations come back as far as the goods are still free, and what documents have realized meanwhile is counted anew.
 void retakeGoods(Server& db, const std::string& where)
 {
@@ -128,6 +169,11 @@ void retakeGoods(Server& db, const std::string& where)
              "select ID_POZYCJI_ZAMOWIENIA, ID_POZ_DOK_MAG, ZAREZERWOWANO from T_TABELA_POWIAZAN_ZAMOWIEN" + where))
         held[position].push_back({delivery, quantity});
     for (const auto& [position, shares] : held) reserveFrom(db, position, warehouse::sumOf(shares), shares);
+    // Goods of an issue that was deleted meanwhile are the order's again.
+    for (ref position : readIds(db, "select ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA p" + where
+                                        + " and ZREALIZOWANO < (select t.ZREALIZOWANO from T_POZYCJA_ZAMOWIENIA t"
+                                          " where t.ID_POZYCJI_ZAMOWIENIA = p.ID_POZYCJI_ZAMOWIENIA)"))
+        followRealization(db, position);
 }
 
 // A position whose quantities and deliveries are still those of its copy keeps its goods.
@@ -222,17 +268,28 @@ ref addOrder(Server& db, Zamowienie z)
     return db.insert(headers, z);
 }
 
+static void refuseBeyondChosen(Server& db, ref position, decimal lackedBefore = 0)
+{
+    if (quantityOf(lackingOfChosen(db, position) - lackedBefore) > 0)
+        throw Refusal("Wybrana dostawa nie zawiera wystarczającej ilości towaru!");
+}
+
 ref addPosition(Server& db, const Zamowienie& z, Position p, ref delivery)
 {
     admit(db, z, p, delivery);
     ref id;
     const auto insert = [&](Fields fields) { id = insertRow(db, positions, fields); };
-    storeTerms(p, insert, Assigned("ID_ZAMOWIENIA", z.ID_ZAMOWIENIA), Assigned("ID_ARTYKULU", p.article), Assigned("TYP", z.TYP),
-               Assigned("TRYBREJESTRACJI", z.TRYBREJESTRACJI));
+    storeTerms(
+        p, insert, Assigned("ID_ZAMOWIENIA", z.ID_ZAMOWIENIA), Assigned("ID_ARTYKULU", p.article), Assigned("TYP", z.TYP),
+        Assigned("TRYBREJESTRACJI", z.TRYBREJESTRACJI),
+        Assigned("ID_POZ_DOSTAWY", db.value<ref>("select coalesce(ID_POZ_ORYGINALNEJ, ID_POZ_DOK_MAG) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO"
+                                                 " where ID_POZ_DOK_MAG = {}",
+                                                 delivery)));
     // Counting goes through all positions, and a new one can only reopen an order that was done.
     if (anyRow(db, "from ZAMOWIENIE" + whereOrder(z.ID_ZAMOWIENIA) + " and STAN_REALIZ = 'Z'")) storeProgress(db, z.ID_ZAMOWIENIA);
     storeWish(db, id, p);
-    reserveFrom(db, id, everything, {{delivery, everything}});
+    reserve(db, id);
+    refuseBeyondChosen(db, id);
     return id;
 }
 
@@ -241,10 +298,12 @@ void changePosition(Server& db, ref position, const Position& p)
     const Stored stored = positionInForm(db, position);
     if (p.article != stored.ID_ARTYKULU) throw Refusal("Nie można zmienić artykułu na pozycji zamówienia!");
     if (quantityOf(p.quantity) < stored.ZREALIZOWANO) throw Refusal("Ilość zamówiona nie może być mniejsza niż ilość już zrealizowana!");
+    const decimal lacked = lackingOfChosen(db, position);
     storeTerms(p, [&](Fields fields) { updateRow(db, positions, position, fields); });
     countRealized(db, position);
     storeWish(db, position, p);
     reserve(db, position);
+    refuseBeyondChosen(db, position, lacked);
 }
 
 void removePosition(Server& db, ref position)
@@ -293,10 +352,15 @@ void beginChange(Server& db, const Zamowienie& z, ref user)
                + where);
 }
 
-void cancelEdit(Server& db, const Zamowienie& z)
+std::string cancelEdit(Server& db, const Zamowienie& z)
 {
     const ref id = z.ID_ZAMOWIENIA;
-    if (!hasCopy(db, id)) return deleteOrder(db, z);
+    if (!hasCopy(db, id)) {
+        deleteOrder(db, z);
+        return "";
+    }
+    undoMovedReservations(db, id);
+    collector::endEdit(db, {"ID_ZAMOWIENIA", id}, false);
     const std::string columns = columnsOf(headers, {"ID_ZAMOWIENIA", "KONTRAHENT", "PRACOWNIK", "ID_ETYKIETY", "DOK_ZABLOKOWANY"});
     endEditOfCodes(db, id, false);
     db.execute("update ZAMOWIENIE set (" + columns + ") = (select " + columns + " from T_ZAMOWIENIE" + whereOrder(id) + ")"
@@ -304,7 +368,9 @@ void cancelEdit(Server& db, const Zamowienie& z)
     putPositionsBack(db, id);
     putAdvancesBack(db, id);
     warehouse::putAddressBack(db, whereOrder(id));
+    const std::string lost = notRetaken(db, id);
     endEdit(db, id);
+    return lost;
 }
 
 void numberOrder(Server& db, ref id, const std::optional<numbering::Format>& format)
@@ -337,6 +403,7 @@ void approve(Server& db, ref id)
                    + " and (CENA_NETTO_WAL <> 0 or CENA_BRUTTO_WAL <> 0)");
     endEditOfCodes(db, id, true);
     returnToWishes(db, id);
+    collector::endEdit(db, {"ID_ZAMOWIENIA", id}, true);
     endEdit(db, id);
     db.run(call(HX_ZapiszDoLogu{.company = z.ID_FIRMY,
                                 .warehouse = z.ID_MAGAZYNU,
@@ -356,8 +423,11 @@ void deleteOrder(Server& db, const Zamowienie& given)
                "Nie można usunąć zamówienia, do którego wystawiono fakturę zaliczkową!");
     if (given.FLAGA_STANU == beingRealized) freeOrder(db, id);
     if (hasCopy(db, id)) cancelEdit(db, given);
+    else undoMovedReservations(db, id);
+    collector::endEdit(db, {"ID_ZAMOWIENIA", id}, false);
     const Zamowienie z = readOrder(db, id);
     numbering::giveBack(db, subjectOf(db, z), z.AUTONUMER);
+    db.execute("delete from T_PRZENIESIONA_REZERWACJA" + whereOrder(id));
     db.execute("delete from ZAMOWIENIE" + whereOrder(id));
     db.execute("delete from ZAZNACZONE where UZYCIE = {} and ID = {}", +orderMarks, id);
 }

@@ -44,7 +44,8 @@ void storeTotals(Server&, ref order);
 void recompute(Server&, ref order);  // the side of its prices that is not entered, and its totals
 
 void beginChange(Server&, const Zamowienie&, ref user);
-void cancelEdit(Server&, const Zamowienie&);  // puts a changed order back, deletes a new one
+// Puts a changed order back, deletes a new one. Answers the articles of which others have taken what it had reserved before.
+std::string cancelEdit(Server&, const Zamowienie&);
 // Gives an order without a number the next one of the format, else that of its type. One numbered by hand stays "<auto>".
 void numberOrder(Server&, ref id, const std::optional<numbering::Format>& = {});
 void numberByHand(Server&, ref id, text number);

@@ -18,6 +18,7 @@ struct Line : Group {
     COLUMN(decimal,     open, "= round(o.ZAMOWIONO - o.ZREALIZOWANO, 6)");
     COLUMN(decimal,     chosen, "= o.DO_REALIZACJI");
     COLUMN(decimal,     reserved, "= o.ZAREZERWOWANO");
+    COLUMN(ref,         delivery, "= " CHOSEN_DELIVERY("o"));
     COLUMN(std::string, unit, "= o.JEDNOSTKA");
     COLUMN(decimal,     factor, "= o.PRZELICZNIK");
     COLUMN(std::string, vatCode, "= o.KOD_VAT");
@@ -40,7 +41,8 @@ public:
     {
         refusal.clear();
         if (order.TYP == fromCustomer && !line.service && !to.advance && quantity > line.reserved)
-            quantity = std::min(quantity, quantityOf(line.reserved + sumOf(warehouse::freeDeliveries(db, line.article))));
+            quantity =
+                std::min(quantity, quantityOf(line.reserved + sumOf(warehouse::freeDeliveries(db, line.article, {}, line.delivery))));
         if (quantity <= 0) return 0;
         const std::optional<Document>& d = documentFor(line.service);
         if (!d) return 0;

@@ -27,15 +27,16 @@ const std::string lacking = "round(case when TYP = 1 and TRYBREJESTRACJI = 0 the
                             " else 0 end - ZAREZERWOWANO, 6)";
 
 struct Need {
-    ref position, article;
+    ref position, article, delivery;  // the chosen one, or none
     decimal missing;
 };
 std::vector<Need> needsWhere(Server& db, const std::string& condition)
 {
     std::vector<Need> needs;
-    for (auto [position, article, missing] : db.select<ref, ref, decimal>("select ID_POZYCJI_ZAMOWIENIA, ID_ARTYKULU, " + lacking
-                                                                          + " from POZYCJA_ZAMOWIENIA where " + condition + " order by 1"))
-        if (missing != 0) needs.push_back({position, article, missing});
+    for (auto [position, article, delivery, missing] :
+         db.select<ref, ref, ref, decimal>("select ID_POZYCJI_ZAMOWIENIA, ID_ARTYKULU, " CHOSEN_DELIVERY("p") ", " + lacking
+                                           + " from POZYCJA_ZAMOWIENIA p where " + condition + " order by 1"))
+        if (missing != 0) needs.push_back({position, article, delivery, missing});
     return needs;
 }
 
@@ -44,10 +45,10 @@ void reserveWhere(Server& db, const std::string& condition, text withdrawal = {}
 {
     std::vector<Need> needs = needsWhere(db, condition);
     std::ranges::stable_partition(needs, [](const Need& need) { return need.missing < 0; });
-    for (auto [position, article, missing] : needs) {
+    for (auto [position, article, delivery, missing] : needs) {
         if (missing < 0) release(db, position, -missing);
         else
-            for (const Share& share : firstOf(warehouse::freeDeliveries(db, article, withdrawal), missing))
+            for (const Share& share : firstOf(warehouse::freeDeliveries(db, article, withdrawal, delivery), missing))
                 hold(db, position, share.delivery, share.quantity);
         warehouse::countHeld(db, sqlText("({})", article));
     }
@@ -93,7 +94,7 @@ void reserveAll(Server& db, ref order, text withdrawal) { reserveWhere(db, ofOrd
 void reserveFrom(Server& db, ref position, decimal quantity, const std::vector<Share>& preferred)
 {
     for (const Need& need : needsWhere(db, ofPosition(position))) {
-        std::vector<Share> free = warehouse::freeDeliveries(db, need.article), offered;
+        std::vector<Share> free = warehouse::freeDeliveries(db, need.article, {}, need.delivery), offered;
         for (const Share& wanted : preferred)
             if (auto there = std::ranges::find(free, wanted.delivery, &Share::delivery); there != free.end()) {
                 offered.push_back({wanted.delivery, std::min(wanted.quantity, there->quantity)});
@@ -116,6 +117,13 @@ std::vector<Share> release(Server& db, ref position, decimal quantity, ref deliv
     held = firstOf(held, quantity);
     for (const Share& share : held) hold(db, position, share.delivery, -share.quantity);
     return held;
+}
+
+decimal lackingOfChosen(Server& db, ref position)
+{
+    for (const Need& need : needsWhere(db, ofPosition(position)))
+        if (need.delivery) return std::max(0.0, need.missing);
+    return 0;
 }
 
 void releaseAll(Server& db, const std::string& positions)

@@ -1,5 +1,6 @@
 // What orders hold on deliveries and what documents have realized of them.
 // DO_REZ_USER is the lasting wish; DO_REZERWACJI is what is wanted now, more than the wish during a realization.
+// A position for which somebody has chosen a delivery holds goods of no other.
 // Only customers' orders of the main register hold anything, and goods that arrive are reserved by nobody until he asks.
 #pragma once
 #include "platform/procedures/warehouse/stock.hpp"
@@ -19,6 +20,8 @@ void reserve(Server&, ref position, text withdrawal = {});
 void reserveAll(Server&, ref order, text withdrawal = {});
 // Reserves up to the quantity more, of the preferred deliveries first, but no more than the position wants.
 void reserveFrom(Server&, ref position, decimal quantity, const std::vector<warehouse::Share>& preferred);
+// What the position wants and the delivery that was chosen for it doesn't give; 0 where none was.
+decimal lackingOfChosen(Server&, ref position);
 // Lets go of up to the quantity, of one delivery when it is named, and answers where the goods lie.
 std::vector<warehouse::Share> release(Server&, ref position, decimal quantity, ref delivery = 0);
 void releaseAll(Server&, const std::string& positions);         // these, as they stand after "in", hold nothing any more

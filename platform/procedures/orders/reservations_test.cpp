@@ -1,3 +1,4 @@
+#include "platform/procedures/orders/pricing.hpp"
 #include "platform/sample/invoices.hpp"
 #include "platform/testing/fixture.hpp"
 
@@ -20,6 +21,14 @@ struct Realization : CheckedCompany {
                [&](text name) { return name == "code" ? &code : &message; });
         return textOf(message);
     }
+    void correctDelivery(ref delivery)
+    {
+        const ref receipt =
+            db.value<ref>("select ID_DOK_MAGAZYNOWEGO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG = {}", delivery);
+        const ref correction = idFrom("HX_DodajKorekteDokMag", receipt, TODAY(), administrator, 0);
+        updatePosition(positions(correction)[0], "CENA_NETTO = 70");
+        db.call("HX_ZatwierdzKorekteDokMag", correction, TODAY(), "", "", administrator);
+    }
     // "state|lock: realized|reserved; …"
     std::string state(ref order)
     {
@@ -39,6 +48,73 @@ TEST_F(Realization, OnAnEarlierDayTakesNoGoodsThatCameLater)
     EXPECT_EQ(realize(ordered, issue), "");
     EXPECT_EQ(taken(issue), "5|60") << "although the others were reserved";
     approve(issue);
+}
+
+TEST_F(Realization, AnOrderTakesOnlyTheDeliveryThatWasChosen)
+{
+    const ref later = positions(receipt({{paint, 20, 65}}))[0], ordered = order({{cement, 1}});
+    const auto edit = [&](const std::function<void(const Zamowienie&)>& work) {
+        db.call("WU_UstawBlokadeNaZamowieniu", ordered, administrator, 2, false);
+        db.atomic([&] {
+            work(orders::openOrder(db, ordered));
+            orders::approve(db, ordered);
+        });
+    };
+    const auto held = [&] {
+        return show("select r.ZAREZERWOWANO, p.CENA_NETTO from TABELA_POWIAZAN_ZAMOWIEN r join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
+                    " using (ID_POZ_DOK_MAG) where r.REZ_REALIZ = 1 and r.ID_ZAMOWIENIA = {} and p.ID_ARTYKULU = {}",
+                    ordered, paint);
+    };
+    ref position;
+    edit([&](const Zamowienie& z) {
+        position = orders::addPosition(db, z, orders::proposed(db, z, paint, Quantity::inUsualUnits(12)), later);
+    });
+    EXPECT_EQ(held(), "12|65");
+    const ref wz = open(type::WZ);
+    realize(ordered, wz, "iif(ID_ARTYKULU = 4, 5, 0)");
+    EXPECT_EQ(taken(wz), "5|65");
+    approve(wz);
+    EXPECT_EQ(held(), "7|65") << "the rest stays where it was";
+    EXPECT_REFUSED(edit([&](const Zamowienie& z) {
+                       orders::changePosition(db, position, orders::proposed(db, z, paint, Quantity::inUsualUnits(21)));
+                   }),
+                   "Wybrana dostawa nie zawiera");
+    db.call("WU_UsunBlokadeZamowienia", ordered, true);
+    remove(wz);
+    db.call("WU_UstawStanZamowien", ordered, administrator, company, "Y");
+    EXPECT_EQ(held(), "");
+    db.call("WU_PrzywrocStanZamowien", ordered, administrator, company, "Y");
+    EXPECT_EQ(held(), "12|65");
+    correctDelivery(later);
+    EXPECT_EQ(held(), "12|70") << "also when the delivery was corrected";
+    db.call("WU_UstawStanZamowien", ordered, administrator, company, "Y");
+    db.call("WU_PrzywrocStanZamowien", ordered, administrator, company, "Y");
+    EXPECT_EQ(held(), "12|70");
+}
+
+TEST_F(Realization, AnEditThatIsGivenUpReturnsWhatItMovedAndTellsWhatItLost)
+{
+    const ref first = order({{paint, 25}}), second = order({{paint, 10}}), third = order({{paint, 15}});
+    const auto positionOf = [&](ref id) {
+        return db.value<ref>("select ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {}", id);
+    };
+    const auto change = [&](ref id) { db.call("WU_UstawBlokadeNaZamowieniu", id, administrator, 2, false); };
+    const auto giveUp = [&](ref id) { return shown(db.call("WU_UsunBlokadeZamowienia", id, true)); };
+    const auto held = [&] { return state(first) + "; " + state(second) + "; " + state(third); };
+    const std::string before = held();
+    for (auto [edited, listed] : {std::pair(third, first), std::pair(second, third)}) {
+        change(edited);
+        db.call("WU_ZapiszPozycjeDoPrzeniesieniaRezerwacji", positionOf(listed), positionOf(edited), 4, administrator);
+        db.call("WU_PrzeniesRezerwacjewgKierunku", positionOf(listed), administrator, edited == third);
+        EXPECT_NE(show("select ZAREZERWOWANO from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {}", third), "5");
+        EXPECT_EQ(giveUp(edited), "");
+        EXPECT_EQ(held(), before);
+    }
+    change(second);
+    db.atomic([&] { orders::removePosition(db, positionOf(second)); });
+    issue({{paint, 8}});
+    EXPECT_EQ(giveUp(second), "Farba akrylowa biała 10 l");
+    EXPECT_EQ(state(second), "N|0: 0|2");
 }
 
 TEST_F(Realization, ReservedGoodsGoOnlyToTheirOrder)

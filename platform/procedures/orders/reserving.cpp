@@ -90,6 +90,7 @@ Rows sumNoted(Server& db, const Summing& a)
 struct Holder : Group {
     COLUMN(ref,     id, "= ID_POZYCJI_ZAMOWIENIA");
     COLUMN(ref,     order, "= ID_ZAMOWIENIA");
+    COLUMN(ref,     delivery, "= " CHOSEN_DELIVERY("p"));
     COLUMN(ref,     article, "= ID_ARTYKULU");
     COLUMN(bool,    reserves, "= TYP = 1 and TRYBREJESTRACJI = 0");
     COLUMN(decimal, open, "= ZAMOWIONO - ZREALIZOWANO");
@@ -99,7 +100,7 @@ struct Holder : Group {
 
 Holder holder(Server& db, ref position)
 {
-    auto found = readOne<Holder>(db, "from POZYCJA_ZAMOWIENIA where ID_POZYCJI_ZAMOWIENIA = {}", position);
+    auto found = readOne<Holder>(db, "from POZYCJA_ZAMOWIENIA p where ID_POZYCJI_ZAMOWIENIA = {}", position);
     if (!found) throw Refusal("Nie znaleziono pozycji zamówienia!");
     if (!found->reserves) throw Refusal("Rezerwacje mogą mieć tylko otwarte zamówienia od odbiorców z głównego rejestru!");
     return *found;
@@ -122,10 +123,17 @@ Rows moveNoted(Server& db, const Moving& a)
         const Holder &from = a.ontoChosen ? listed : chosen, &to = a.ontoChosen ? chosen : listed;
         const decimal quantity = quantityOf(std::min({noted, from.held, (a.ontoChosen ? to.open : to.wanted) - to.held}));
         if (quantity <= 0) continue;
+        const std::vector<warehouse::Share> moved = release(db, from.id, quantity, to.delivery);
+        if (listed.order != chosen.order && isInForm(readOrder(db, chosen.order)))
+            for (const warehouse::Share& share : moved)
+                db.execute("insert into T_PRZENIESIONA_REZERWACJA (ID_ZAMOWIENIA, ID_POZYCJI_ZAMOWIENIA, ID_POZ_DOK_MAG, ILOSC,"
+                           " DO_REZERWACJI, DO_REZ_USER, DO_REZ_POP) select {}, ID_POZYCJI_ZAMOWIENIA, {}, {}, DO_REZERWACJI, DO_REZ_USER,"
+                           " DO_REZ_POP from POZYCJA_ZAMOWIENIA where ID_POZYCJI_ZAMOWIENIA = {}",
+                           chosen.order, share.delivery, a.ontoChosen ? share.quantity : -share.quantity, listed.id);
         db.execute("update POZYCJA_ZAMOWIENIA set (DO_REZERWACJI, DO_REZ_USER, DO_REZ_POP) = (select max(DO_REZERWACJI, HELD),"
                    " max(DO_REZ_USER, HELD), max(DO_REZ_USER, HELD) from (select {} as HELD)) where ID_POZYCJI_ZAMOWIENIA = {}",
-                   quantityOf(to.held + quantity), to.id);
-        reserveFrom(db, to.id, quantity, release(db, from.id, quantity));
+                   quantityOf(to.held + sumOf(moved)), to.id);
+        reserveFrom(db, to.id, quantity, moved);
     }
     db.execute("delete" + markOf(a.listed, a.user));
     return {};

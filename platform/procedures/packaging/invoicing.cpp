@@ -33,6 +33,23 @@ std::vector<Kept> keptPackaging(Server& db, int marks, ref user)
     return kept;
 }
 
+// The unmarked document by which a part of what would be invoiced has come back already; empty = he still has all of it.
+std::string returnLeftOut(Server& db, const Kept& kept, int marks, ref user)
+{
+    const std::string ofContractor =
+        " from DOKUMENT_MAGAZYNOWY d cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_DOK_MAGAZYNOWEGO = d.ID_DOK_MAGAZYNOWEGO"
+        " cross join ARTYKUL a on a.ID_ARTYKULU = p.ID_ARTYKULU where d.ID_KONTRAHENTA = {} and d.RODZAJ_DOKUMENTU = 'RO'"
+        " and d.FLAGA_STANU = 0 and not d.ID_FAKTURY_RO and a.ID_OPAKOWANIA_REF = {}";
+    const decimal held = db.value<decimal>("select round(total(iif(p.RODZAJ_POZYCJI = 'R', p.ILOSC, -p.ILOSC)), 6)" + ofContractor,
+                                           kept.contractor, kept.goods);
+    return held >= kept.quantity ? ""
+                                 : CLIP(db.value<std::string>("select d.NUMER" + ofContractor
+                                                                  + " and p.RODZAJ_POZYCJI = 'P'"
+                                                                    " and p.ILOSC > 0 and d.ID_DOK_MAGAZYNOWEGO not in "
+                                                                  + marked(marks, user) + " order by d.DATA desc, 1 desc limit 1",
+                                                              kept.contractor, kept.goods));
+}
+
 // Empty = there is none.
 std::string obstacle(Server& db, int marks, ref user)
 {
@@ -52,6 +69,10 @@ std::string obstacle(Server& db, int marks, ref user)
         if (one.quantity < 0)
             return "Na zaznaczonych dokumentach RO przyjęto więcej opakowań " + articleName(db, one.goods)
                    + " niż wydano!|Proszę zaznaczyć także dokumenty, którymi je wydano.";
+    for (const Kept& one : kept)
+        if (const std::string number = returnLeftOut(db, one, marks, user); !number.empty())
+            return "Część opakowań " + articleName(db, one.goods) + " została już zwrócona!|Proszę zaznaczyć także dokument " + number
+                   + ".";
     return kept.empty() ? "Wszystkie opakowania z zaznaczonych dokumentów RO zostały zwrócone." : "";
 }
 

@@ -3,6 +3,7 @@
 #include "platform/procedures/common/holders.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/reservations.hpp"
+#include "platform/tables/blokada.hpp"
 #include <algorithm>
 #include <fmt/format.h>
 
@@ -60,16 +61,11 @@ void freeIdleLocks(Server& db, ref user, bool toldOfReceipts)
         orders::stopRealizing(db, order, user);
 }
 
-// A receipt that the retail desk has let go waits, with its warehouse documents, for whichever desk of its user asks first.
 bool isSuspended(Server& db, text table, ref row)
 {
     return table != orderHeaders
            && anyRow(db,
-                     fmt::format("from {} r join DOKUMENT_HANDLOWY h on h.ID_DOKUMENTU_HANDLOWEGO = r.ID_DOKUMENTU_HANDLOWEGO"
-                                 " join TYP_DOKUMENTU_HANDLOWEGO t on t.ID_TYPU = h.ID_TYPU"
-                                 " join BLOKADA b on b.TABELA = 'DOKUMENT_HANDLOWY' and b.ID = h.ID_DOKUMENTU_HANDLOWEGO"
-                                 " where r.{} = {{}} and t.SYGNATURA = 'PR' and h.FLAGA_STANU = {} and b.PROGRAM = 0",
-                                 table, keyOf(table), beingAdded),
+                     fmt::format("from {} r where r.{} = {{}} and ", table, keyOf(table)) + isSuspendedReceipt("r.ID_DOKUMENTU_HANDLOWEGO"),
                      row);
 }
 
@@ -91,7 +87,8 @@ Rows beginWork(Server& db, const Login& a)
     return {};
 }
 
-// A warehouse document of an open invoice goes with that invoice, an order that is being realized with its document.
+// A warehouse document of an open invoice goes with that invoice, an order that is being realized with its document. A receipt that was
+// suspended today has not been left: its cashier serves somebody else meanwhile.
 Rows leftovers(Server& db)
 {
     auto part = [](text table, text kind, text name, text condition = "1 = 1") {
@@ -103,9 +100,11 @@ Rows leftovers(Server& db)
     return db.run(part(warehouseDocuments, "dokument magazynowy", numberAndContractor,
                        "not exists (select 1 from DOKUMENT_HANDLOWY h where h.ID_DOKUMENTU_HANDLOWEGO = r.ID_DOKUMENTU_HANDLOWEGO"
                        " and h.FLAGA_STANU <> 0)")
-                  + " union all " + part(commercialDocuments, "dokument handlowy", numberAndContractor) + " union all "
-                  + part(orderHeaders, "zamówienie", numberAndContractor) + " union all " + part("ARTYKUL", "artykuł", "r.NAZWA")
-                  + " union all " + part("KONTRAHENT", "kontrahent", "r.NAZWA"));
+                  + " union all "
+                  + part(commercialDocuments, "dokument handlowy", numberAndContractor,
+                         sqlText("not (r.DATA_WPLYWU = {} and ", TODAY()) + isSuspendedReceipt("r.ID_DOKUMENTU_HANDLOWEGO") + ")")
+                  + " union all " + part(orderHeaders, "zamówienie", numberAndContractor) + " union all "
+                  + part("ARTYKUL", "artykuł", "r.NAZWA") + " union all " + part("KONTRAHENT", "kontrahent", "r.NAZWA"));
 }
 
 struct TakeOver : Group {

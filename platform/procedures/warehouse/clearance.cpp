@@ -11,6 +11,9 @@ struct Rule {
     std::string refusal;
 };
 
+const std::string editedCodes =
+    "exists (select 1 from KOD_EGZEMPLARZA k where k.ID_POZYCJI_DOK_MAG = p.ID_POZ_DOK_MAG and k.FLAGA_STANU <> 0)";
+
 const std::string netPrice = "price_after_discounts({0}.CENA_NETTO, {0}.RABAT, {0}.RABAT2, 2) / {0}.PRZELICZNIK";
 
 std::string netPriceOf(text row) { return replaced(netPrice, "{0}", row); }
@@ -62,13 +65,21 @@ Rule earlierIssue()
             "Towar z tej dostawy został już wydany z datą wcześniejszą niż data dokumentu!"};
 }
 
-// One that was received again may go out again; one that nobody has entered on a receipt goes out once.
+// One that came back may go out again.
 Rule issuedTwice()
 {
     return {"p.RODZAJ_POZYCJI = 'R' and exists (select 1 from KOD_EGZEMPLARZA k where k.ID_POZYCJI_DOK_MAG = p.ID_POZ_DOK_MAG"
             " and k.FLAGA_STANU <> 3 and (t.ID_POZ_DOK_MAG is null or k.FLAGA_STANU <> 0) and "
-                + codes::timesMoved("k", "p.ID_ARTYKULU", 'R') + " > max(1, " + codes::timesMoved("k", "p.ID_ARTYKULU", 'P') + "))",
+                + codes::timesIssued("k", "p.ID_ARTYKULU") + " > max(1, " + codes::timesAvailable("k", "p.ID_ARTYKULU") + "))",
             "Egzemplarz o podanym kodzie został już wydany!"};
+}
+
+// A correction doesn't tell which of the pieces have come back.
+Rule surplusCodes()
+{
+    return {"d.DOK_KOREKTY is not 1 and p.ILOSC < " + codes::liveOn("p.ID_POZ_DOK_MAG")
+                + " and (t.ID_POZ_DOK_MAG is null or p.ILOSC < t.ILOSC or " + editedCodes + ")",
+            "Pozycja ma więcej kodów egzemplarzowych niż sztuk. Proszę usunąć nadmiarowe kody!"};
 }
 
 void addRequiredFields(Server& db, std::vector<Rule>& rules)
@@ -110,7 +121,12 @@ void refuseUnfitPositions(Server& db, const Document& d)
     rules.push_back(withdrawnVat());
     rules.push_back(issuedTwice());
     addRequiredFields(db, rules);
-    refuse(db, rules, sqlText("p.ID_DOK_MAGAZYNOWEGO = {} and (p.FLAGA_STANU <> 0 or p.DATA <> d.DATA)", d.id()));
+    refuse(db, rules, sqlText("p.ID_DOK_MAGAZYNOWEGO = {} and (p.FLAGA_STANU <> 0 or p.DATA <> d.DATA or ", d.id()) + editedCodes + ")");
+}
+
+void refuseSurplusCodes(Server& db, const std::string& positions)
+{
+    if (anyRow(db, "from KOD_EGZEMPLARZA")) refuse(db, {surplusCodes()}, positions);  // most firms have none
 }
 
 void refuseArrivalAfterIssue(Server& db, const Document& mp)

@@ -5,6 +5,8 @@
 
 namespace warehouse::clearance {
 void refuseUnfitPositions(Server&, const Document&);
+// `positions` is a condition over positions `p` of any document: nobody could tell which pieces they move.
+void refuseSurplusCodes(Server&, const std::string& positions);
 // A condition over positions `p`: goods that would go out for nothing though nobody has typed that price. Windows ask about them first.
 std::string withoutPrice();
 // `positions` is a condition over positions `p`: those whose price has just been set.

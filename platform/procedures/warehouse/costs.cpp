@@ -68,7 +68,7 @@ void keepExactPrices(Server& db, ref document)
         document, document);
 }
 
-void link(Server& db, ref issue, ref delivery, decimal quantity)
+void link(Server& db, ref issue, ref delivery, decimal quantity, Returned isReturn)
 {
     const std::string row = sqlText(" where ID_POZ_DOK_ROZCH = {} and ID_POZ_DOK_PRZYCH = {}", issue, delivery);
     const Amount price = priceOf(db, delivery);
@@ -80,6 +80,8 @@ void link(Server& db, ref issue, ref delivery, decimal quantity)
         const auto issued = db.value<decimal>("select WYDANO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG = {}", delivery);
         cost += rounded(price * (issued + quantity)) - rounded(price * issued);
     } else cost = costLeft(held, takenIn(db, "T_TABELA_POWIAZAN_POZYCJI", row, price), left);
+    if (isReturn == Returned::toCopy)
+        if (const Taken copied = takenIn(db, "T_TABELA_POWIAZAN_POZYCJI", row, price); copied.quantity == left) cost = copied.cost;
 
     db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set WYDANO = round(WYDANO + {}, 6) where ID_POZ_DOK_MAG = {}", quantity, delivery);
     if (held.quantity > 0) db.execute("delete from TABELA_POWIAZAN_POZYCJI" + row);

@@ -17,7 +17,9 @@ inline const std::string receiptValue = "position_value(" + receiptPrice + ", 0,
 void keepExactPrices(Server&, ref document);  // of its receipts, before they are booked
 
 // The issue takes the quantity from the delivery; a negative one goes back.
-void link(Server&, ref issue, ref delivery, decimal quantity);
+// What comes back to an issue that had it before its pending change costs what it did.
+enum class Returned { no, toCopy };
+void link(Server&, ref issue, ref delivery, decimal quantity, Returned = Returned::no);
 // Links of older files have no cost of their own yet: those that the document's edit could change get it now.
 void fixCosts(Server&, ref document);
 // Brings the row of the issued share in line with the delivery's price. What the correction of an issue changes in it stands with that.

@@ -1,4 +1,5 @@
 #include "platform/procedures/warehouse/documents.hpp"
+#include "platform/procedures/collector/transmissions.hpp"
 #include "platform/procedures/common/calls.hpp"
 #include "platform/procedures/common/codes.hpp"
 #include "platform/procedures/common/holders.hpp"
@@ -14,6 +15,7 @@
 #include "platform/procedures/warehouse/presets.hpp"
 #include "platform/procedures/warehouse/stock.hpp"
 #include "platform/procedures/warehouse/transfers.hpp"
+#include "platform/tables/blokada.hpp"
 
 namespace warehouse {
 namespace {
@@ -98,6 +100,12 @@ void refuseForeignLock(ref holder, ref user)
     if (holder && user && holder != user) throw Refusal("Dokument jest modyfikowany przez innego użytkownika!");
 }
 
+void refuseSuspended(Server& db, const Document& d)
+{
+    if (d.isOpen() && d.ID_DOKUMENTU_HANDLOWEGO && anyRow(db, "where " + isSuspendedReceipt("{}"), d.ID_DOKUMENTU_HANDLOWEGO))
+        throw Refusal("Dokument należy do zawieszonego paragonu. Proszę dokończyć lub usunąć paragon w oknie sprzedaży detalicznej!");
+}
+
 std::string positionsOf(int family, ref document)
 {
     if (!document) throw Refusal("Nie podano dokumentu!");
@@ -180,6 +188,15 @@ ref addDocument(Server& db, const Document& d)
     return id;
 }
 
+static ref chosenDelivery(Server& db, const NewPosition& p)
+{
+    if (p.delivery)
+        return db.value<ref>(
+            "select coalesce(ID_POZ_ORYGINALNEJ, ID_POZ_DOK_MAG) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG = {}",
+            p.delivery);
+    return p.ordered ? db.value<ref>("select ID_POZ_DOSTAWY from POZYCJA_ZAMOWIENIA where ID_POZYCJI_ZAMOWIENIA = {}", p.ordered) : ref();
+}
+
 ref addPosition(Server& db, const Document& d, NewPosition p)
 {
     if (d.DOK_KOREKTY) throw Refusal("Do korekty nie można dodawać pozycji!");
@@ -224,6 +241,7 @@ ref addPosition(Server& db, const Document& d, NewPosition p)
                            {"DATA_WAZNOSCI", p.expiry},
                            {"OPIS", Text<500>(p.description)},
                            {"ID_POZ_ZAM", p.ordered},
+                           {"ID_POZ_DOSTAWY", issue ? chosenDelivery(db, p) : ref()},
                            {"TRYBREJESTRACJI", d.TRYBREJESTRACJI},
                            {"FLAGA_STANU", +added},
                            {"AKCYZA", entry.excise && entry.exciseExempt},
@@ -233,7 +251,7 @@ ref addPosition(Server& db, const Document& d, NewPosition p)
     if (!p.byHand && !p.passesBlocks) presets::describe(db, id, entry, d, p);
     if (p.belowCost) clearance::agreeToPrice(db, id);
     if (entry.blocksBelowCost && !p.passesBlocks) clearance::refuseBelowCost(db, sqlText("p.ID_POZ_DOK_MAG = {}", id));
-    if (issue || p.ordered) followPosition(db, id, p.withdrawal, p.delivery);  // other goods only count once they are approved
+    if (issue || p.ordered) followPosition(db, id, p.withdrawal);  // other goods only count once they are approved
     return id;
 }
 
@@ -290,10 +308,12 @@ void makeCopies(Server& db, ref document)
 void beginChange(Server& db, const Document& d, ref user)
 {
     refuseForeignLock(d.SEMAFOR, user);
+    refuseSuspended(db, d);
     if (d.isOpen()) return holdHere(db, headers, d.id());
     if (!user) throw Refusal("Nie podano użytkownika zmieniającego dokument!");
     if (d.isCorrected()) throw Refusal("Nie można zmienić dokumentu, ponieważ istnieją korekty do tego dokumentu!");
     refuseInvoicedPackaging(db, d);
+    refuseHalfOfOpen(db, d);
     makeCopies(db, d.id());
     updateRow(db, headers, d.id(), {{"FLAGA_STANU", +changed}, {"SEMAFOR", user}});
 }
@@ -327,11 +347,14 @@ void approve(Server& db, ref id, const Approval& how)
     if (d.RODZAJ_DOKUMENTU == "MP") clearance::refuseArrivalAfterIssue(db, d);
     if (holds && isNew && (d.RODZAJ_DOKUMENTU == "WZ" || d.RODZAJ_DOKUMENTU == "PZ"))
         clearance::refuseBlockedContractor(db, d.ID_KONTRAHENTA);
+    clearance::refuseSurplusCodes(db, sqlText("p.ID_DOK_MAGAZYNOWEGO = {}", id));
+    if (d.FLAGA_STANU == changed) tellOtherHalf(db, d);
     if (d.RODZAJ_DOKUMENTU == "MP" && d.TRYBREJESTRACJI == deferred && d.FLAGA_STANU == changed) returnToSender(db, d);
     keepExactPrices(db, id);
     if (d.FLAGA_STANU == changed || d.DOK_KOREKTY) dropCopies(db, id);
     updateRow(db, headers, id, {{"FLAGA_STANU", +atRest}, {"SEMAFOR", ref()}});
     endEditOfCodes(db, id, true);
+    collector::endEdit(db, {"ID_DOK_MAGAZYNOWEGO", id}, true);
     if (d.RODZAJ_DOKUMENTU == "MW") sendTransfer(db, d, how);
     book(db, id, how.prices);
     if (holds && isNew && !how.limitLifted && !d.ID_DOKUMENTU_HANDLOWEGO && d.RODZAJ_DOKUMENTU == "WZ")
@@ -344,6 +367,7 @@ void cancelChange(Server& db, const Document& d)
 {
     giveBackBeyondCopies(db, d.id());
     endEditOfCodes(db, d.id(), false);
+    collector::endEdit(db, {"ID_DOK_MAGAZYNOWEGO", d.id()}, false);
     putCopiesBack(db, d.id());
     dropCopies(db, d.id());
     book(db, d.id());
@@ -353,6 +377,7 @@ void cancelChange(Server& db, const Document& d)
 void deleteDocument(Server& db, const Document& given)
 {
     if (given.FLAGA_STANU == changed) cancelChange(db, given);
+    collector::endEdit(db, {"ID_DOK_MAGAZYNOWEGO", given.id()}, false);
     Document d = readDocument(db, given.id());
     std::string ofDocument = sqlText("ID_DOK_MAGAZYNOWEGO = {}", d.id());
     if (d.inCorrectionChain()) throw Refusal("Nie można usunąć dokumentu, ponieważ istnieją korekty do tego dokumentu!");

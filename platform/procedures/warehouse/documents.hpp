@@ -54,6 +54,7 @@ Document openDocument(Server&, ref id, ref user = 0);
 Document openDocumentOf(Server&, ref position);
 std::vector<Document> markedDocuments(Server&, int marks, ref user);  // at least one, all approved
 void refuseForeignLock(ref holder, ref user);
+void refuseSuspended(Server&, const Document&);  // of a receipt that waits for the retail desk
 // Condition over positions `p` of a warehouse or a commercial document.
 std::string positionsOf(int family, ref document);
 

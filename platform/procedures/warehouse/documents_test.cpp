@@ -1,3 +1,4 @@
+#include "platform/sample/invoices.hpp"
 #include "platform/testing/fixture.hpp"
 
 using namespace sample;
@@ -102,10 +103,19 @@ TEST_F(Documents, AnArticleBlockedSinceIsNotIssuedInGreaterQuantity)
     const ref issued = issue({{paint, 5}});
     db.execute("update ARTYKUL set ZABLOKOWANY = 1 where ID_ARTYKULU = {}", paint);
     change(issued);
-    setQuantity(positions(issued)[0], 6);
-    EXPECT_REFUSED(approve(issued), "Obrót artykułem został zablokowany!");
+    EXPECT_REFUSED(setQuantity(positions(issued)[0], 6), "Obrót artykułem został zablokowany!");
     setQuantity(positions(issued)[0], 4);
-    approve(issued);
+    setQuantity(positions(issued)[0], 5);
+    updatePosition(positions(issued)[0], "ILOSC = 6");
+    EXPECT_REFUSED(approve(issued), "Obrót artykułem został zablokowany!");
+    cancel(issued);
+
+    db.execute("update ARTYKUL set ZABLOKOWANY = 0 where ID_ARTYKULU = {}", paint);
+    const ref anew = open(type::WZ), position = add(anew, {paint, 1});
+    db.execute("update ARTYKUL set ZABLOKOWANY = 1 where ID_ARTYKULU = {}", paint);
+    EXPECT_REFUSED(setQuantity(position, 30), "Obrót artykułem został zablokowany!");
+    approve(anew);
+    EXPECT_EQ(lines(anew, "ILOSC"), "1");
 }
 
 TEST_F(Documents, FractionsLeaveNothingBehind)
@@ -216,6 +226,91 @@ TEST_F(Documents, CancellingLeavesNoTrace)
 
     remove(issue({{cement, 60}}));
     EXPECT_TRUE(everything() == before) << "an approved one, deleted";
+}
+
+TEST_F(Documents, AChangeMayUseWhatItGivesBackItself)
+{
+    const ref id = issue({{cement, 100}, {cement, 50}});
+    const std::string before = everything();
+    for (bool givenUp : {true, false}) {
+        change(id);
+        setQuantity(positions(id)[0], 0);
+        setQuantity(positions(id)[1], 90);
+        const ref anew = add(id, {cement, 60});
+        EXPECT_REFUSED(add(id, {cement, 1}), "brakuje 1.");
+        setQuantity(anew, 50);
+        EXPECT_REFUSED(issue({{cement, 1}}), "brakuje 1.") << "while the change can be cancelled";
+        setQuantity(positions(id)[1], 100);
+        EXPECT_SOUND();
+        if (!givenUp) continue;
+        cancel(id);
+        EXPECT_TRUE(everything() == before);
+    }
+    approve(id);
+    EXPECT_EQ(lines(id, "ILOSC"), "100; 50");
+    EXPECT_EQ(levels(cement), "0|0|0");
+}
+
+TEST_F(Documents, AnInstanceIsIssuedOnceForEachTimeItWasThere)
+{
+    const auto sell = [&](ref type, text codes) {
+        ref id;
+        db.atomic([&] {
+            id = open(type);
+            db.call("HX_PowiazKodEgzRozch", 1, add(id, {paint, 2}), codes);
+            approve(id);
+        });
+        return id;
+    };
+    EXPECT_REFUSED(sell(type::WZ, "A,B,C"), "więcej kodów");
+    const ref sold = sell(type::WZ, "A,B");
+    EXPECT_REFUSED(sell(type::WZ, "A"), "już wydany");
+    const ref correction = idFrom("HX_DodajKorekteDokMag", sold, TODAY(), administrator, 0);
+    setQuantity(positions(correction)[0], 1);
+    db.call("HX_ZatwierdzKorekteDokMag", correction, TODAY(), "", "", administrator);
+    sell(type::WZ, "A");  // one of the two has come back
+    sell(type::PZ, "A");
+    sell(type::WZ, "A");
+    EXPECT_REFUSED(sell(type::WZ, "A"), "już wydany");
+
+    const ref advance = InvoiceClerk(db).advance({{paint, 1}}, 50);
+    db.execute("insert into KOD_EGZEMPLARZA (KOD_EGZEMPLARZA, ID_POZYCJI_DOK_MAG) select 'Z', ID_POZ_DOK_MAG"
+               " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO = {}",
+               advance);
+    sell(type::WZ, "Z");  // the advance has only named it
+}
+
+TEST_F(Documents, ATransmissionIsOpenAgainWhenWhatTookItIsGivenUp)
+{
+    InvoiceClerk biller(db);
+    const ref buffer = idFrom("HX_DodajNaglowekBufora", company, TODAY(), 0, 0, 0, administrator);
+    db.execute(
+        "insert into BUFOR_POZYCJA (ID_BUFORA, ID_ARTYKULU, ILOSC, DO_ROZLICZENIA, JEDNOSTKA, NR_SERII) values ({}, {}, 3, 3, 'szt', 'S2')",
+        buffer, paint);
+    const auto left = [&] { return show("select DO_ROZLICZENIA, NR_SERII from BUFOR_POZYCJA where ID_BUFORA = {}", buffer); };
+    const ref other = positions(receipt({{paint, 5, 61}}))[0], batch = positions(receipt({{paint, 5, 62}}))[0];
+    const auto send = [&](ref document, int family) {
+        db.call("HX_BuforNaDokument", company, mainWarehouse, customer, buffer, document, family, TODAY(), administrator, true, false,
+                false, false);
+    };
+    for (int time = 0; time < 2; ++time) {
+        const ref issue = open(type::WZ), invoice = biller.open();
+        send(issue, 1);
+        EXPECT_EQ(left(), "");
+        cancel(issue);
+        EXPECT_EQ(left(), "3|S2");
+        send(invoice, 4);
+        biller.cancel(invoice);
+        EXPECT_EQ(left(), "3|S2");
+    }
+    // Goods of the batch that was read go out, not the oldest.
+    for (ref delivery : {other, batch}) updatePosition(delivery, delivery == batch ? "NR_SERII = 'S2'" : "NR_SERII = 'S1'");
+    const ref sold = open(type::WZ);
+    send(sold, 1);
+    EXPECT_EQ(taken(sold), "3|62");
+    approve(sold);
+    remove(sold);
+    EXPECT_EQ(left(), "");
 }
 
 TEST_F(Documents, AReceiptFollowsPlainUpdatesButKeepsWhatWasIssued)
@@ -330,6 +425,8 @@ TEST_F(Documents, TheInvoiceFollowsItsIssue)
 
     db.execute("update DOKUMENT_HANDLOWY set FISKALNY_OK = 1");
     EXPECT_REFUSED(change(id), "zafiskalizowanym");
+    EXPECT_REFUSED(remove(id), "FISKALNEGO");
+    db.execute("update DOKUMENT_HANDLOWY set FISKALNY_OK = 0");
     db.call("QZ_AnulujDokumentPlatnosci", invoice, company, mainWarehouse, "FIFO", administrator);
     EXPECT_EQ(header(id, "ID_DOKUMENTU_HANDLOWEGO"), "null");
     EXPECT_EQ(show("select count(*) from ROZRACHUNEK where TYP_DOK = 'h' and ID_DOKUMENTU = {}", invoice), "0");

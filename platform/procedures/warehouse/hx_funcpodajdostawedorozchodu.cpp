@@ -22,7 +22,7 @@ std::string bearing(text kind, text code)
         return sqlText("exists (select 1 from KOD_EGZEMPLARZA k where k.ID_POZYCJI_DOK_MAG = p.ID_POZ_DOK_MAG and k.KOD_EGZEMPLARZA = {}"
                        " and k.FLAGA_STANU <> 3 and ",
                        code)
-               + codes::timesMoved("k", "p.ID_ARTYKULU", 'R') + " < " + codes::timesMoved("k", "p.ID_ARTYKULU", 'P') + ")";
+               + codes::timesIssued("k", "p.ID_ARTYKULU") + " < " + codes::timesAvailable("k", "p.ID_ARTYKULU") + ")";
     throw Refusal("Nieznany rodzaj kodu: " + std::string(kind));
 }
 

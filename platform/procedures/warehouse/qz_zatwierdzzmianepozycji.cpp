@@ -41,6 +41,13 @@ Rows change(Server& db, const QZ_ZatwierdzZmianePozycji& a)
     if (!a.direction.blank()
         && !anyRow(db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG = {} and RODZAJ_POZYCJI = {}", a.position, a.direction))
         throw Refusal("Zmiana kierunku pozycji jest niemożliwa!");
+    if (anyRow(
+            db,
+            "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p cross join ARTYKUL x on x.ID_ARTYKULU = p.ID_ARTYKULU where p.ID_POZ_DOK_MAG = {}"
+            " and x.ZABLOKOWANY = 1 and max(p.ILOSC, coalesce((select t.ILOSC from T_POZYCJA_MAG t where t.ID_POZ_DOK_MAG = p.ID_POZ_DOK_MAG),"
+            " 0)) < {} and not (p.RODZAJ_ARTYKULU = 'O' and p.RODZAJ_POZYCJI = 'P')",
+            a.position, quantityOf(a.quantity)))
+        throw Refusal("Obrót artykułem został zablokowany!");
     decimal factor = a.factor > 0 ? a.factor : 1;
     updateRow(db, positions, a.position,
               {

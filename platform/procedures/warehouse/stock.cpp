@@ -8,6 +8,7 @@
 #include "platform/procedures/warehouse/totals.hpp"
 #include <algorithm>
 #include <functional>
+#include <map>
 #include <utility>
 
 namespace warehouse {
@@ -15,7 +16,10 @@ namespace {
 struct Position : Group {
     COLUMN(ref,     id, "= p.ID_POZ_DOK_MAG");
     COLUMN(ref,     article, "= p.ID_ARTYKULU");
+    COLUMN(ref,     document, "= p.ID_DOK_MAGAZYNOWEGO");
+    COLUMN(ref,     invoice, "= d.ID_DOKUMENTU_HANDLOWEGO");
     COLUMN(ref,     ordered, "= p.ID_POZ_ZAM");
+    COLUMN(ref,     chosen, "= " CHOSEN_DELIVERY("p"));
     COLUMN(bool,    issue, "= p.RODZAJ_POZYCJI = 'R'");
     COLUMN(decimal, quantity, "= case when p.RODZAJ_ARTYKULU <> 'U' and p.TRYBREJESTRACJI = 0 then p.ILOSC else 0 end");
     COLUMN(decimal, before, "= case when t.RODZAJ_ARTYKULU <> 'U' and t.TRYBREJESTRACJI = 0 then t.ILOSC else 0 end");
@@ -24,11 +28,15 @@ struct Position : Group {
     COLUMN(bool,    negative, "= p.ILOSC < 0");
     COLUMN(bool,    atPurchasePrice, "= d.WYCENA = 'Z'");
     COLUMN(bool,    unchanged, "= p.FLAGA_STANU = 0");
+    COLUMN(bool,    inChange, "= d.FLAGA_STANU = 2 or d.ID_DOKUMENTU_HANDLOWEGO is not null");
     COLUMN(bool,    live, "= p.POZ_PRZYCHODU_OK");
     COLUMN(bool,    choosesDelivery, "= (select a.WYMUSZAJ_DOSTAWY = 1 from ARTYKUL a where a.ID_ARTYKULU = p.ID_ARTYKULU)");
     // The last day of a delivery that it may take from; 0 = any.
     COLUMN(date,    latest, "= iif((select c.WARTOSC from PARAMETR_KONFIGURACJI c where c.ZAKRES = 's' and c.ID_FIRMY = d.ID_FIRMY"
                             " and c.ID_UZYTKOWNIKA = 0 and c.KLUCZ = 'DataZakSprzDostawa') = 'Blokuj', d.DATA, 0)");
+
+    // What a pending change holds of an approved quantity, so that it can be cancelled, is none.
+    decimal surplus() const { return quantityOf(taken - std::max(quantity, before)); }
 };
 const std::string fromPositions =
     "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO"
@@ -75,6 +83,11 @@ std::string freeFor(Server& db, ref article, text withdrawal, date latest = 0)
            + (latest ? sqlText(" and p.DATA <= {}", latest) : "") + orderOfIssue(db, article, withdrawal);
 }
 
+date cameOn(Server& db, ref delivery)
+{
+    return db.value<date>("select DATA from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG = {}", delivery);
+}
+
 // More of a position comes from where it came from; for goods whose delivery the user chooses, only from there.
 void preferOwnDeliveries(Server& db, const Position& p, std::vector<Share>& free)
 {
@@ -84,16 +97,49 @@ void preferOwnDeliveries(Server& db, const Position& p, std::vector<Share>& free
     else std::ranges::stable_partition(free, isOwn);
 }
 
+// The other positions `q` of the pending change that the position belongs to: of its document, and of all under the same invoice.
+std::string siblingsOf(const Position& p)
+{
+    return sqlText("q.ID_DOK_MAGAZYNOWEGO in (select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY where +FLAGA_STANU = {}"
+                   " and (ID_DOK_MAGAZYNOWEGO = {} or ID_DOKUMENTU_HANDLOWEGO = {})) and +q.ID_ARTYKULU = {} and q.ID_POZ_DOK_MAG <> {}",
+                   +changed, p.document, p.invoice, p.article, p.id);
+}
+
+// A change may use what it gives back itself: its other positions hold that only to be able to be put back. Answers how much it was.
+decimal takeFromSiblings(Server& db, const Position& p, decimal quantity)
+{
+    if (!p.inChange) return 0;
+    const decimal wanted = quantity;
+    std::map<ref, decimal> spare;
+    for (auto [sibling, delivery, linked, unused] : db.select<ref, ref, decimal, decimal>(
+             "select q.ID_POZ_DOK_MAG, l.ID_POZ_DOK_PRZYCH, l.ILOSC, round((select sum(ILOSC) from TABELA_POWIAZAN_POZYCJI"
+             " where ID_POZ_DOK_ROZCH = q.ID_POZ_DOK_MAG) - q.ILOSC, 6) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO q"
+             " cross join TABELA_POWIAZAN_POZYCJI l on l.ID_POZ_DOK_ROZCH = q.ID_POZ_DOK_MAG where "
+             + siblingsOf(p) + " order by 1, 2")) {
+        if ((p.chosen && delivery != p.chosen) || (p.latest && cameOn(db, delivery) > p.latest)) continue;
+        decimal& left = spare.try_emplace(sibling, unused).first->second;
+        const decimal moved = std::min({quantity, linked, left});
+        if (moved <= 0) continue;
+        link(db, sibling, delivery, -moved);
+        link(db, p.id, delivery, moved);
+        left = quantityOf(left - moved);
+        quantity = quantityOf(quantity - moved);
+    }
+    return quantityOf(wanted - quantity);
+}
+
 // The shares that make the quantity. An article may have thousands of small deliveries, so all are read only when the first few don't do.
-std::vector<Share> chosenFor(Server& db, const Position& p, decimal quantity, text withdrawal, ref chosen)
+std::vector<Share> chosenFor(Server& db, const Position& p, decimal quantity, text withdrawal)
 {
     const std::string all = freeFor(db, p.article, withdrawal, p.latest);
-    if (!chosen && p.taken == 0)
+    if (!p.chosen && p.taken == 0)
         if (std::vector<Share> first = sharesOf(db, all + " limit 10"); sumOf(first) >= quantity) return firstOf(first, quantity);
     std::vector<Share> free = sharesOf(db, all);
     const decimal available = sumOf(free);
-    if (chosen) std::erase_if(free, [&](const Share& share) { return share.delivery != chosen; });
+    if (p.chosen) std::erase_if(free, [&](const Share& share) { return share.delivery != p.chosen; });
     else if (p.taken > 0) preferOwnDeliveries(db, p, free);
+    if (const decimal missing = quantityOf(quantity - sumOf(free)); missing > 0)
+        quantity = quantityOf(quantity - takeFromSiblings(db, p, missing));
     if (available >= quantity && sumOf(free) < quantity) throw Refusal("Wybrana dostawa nie zawiera wystarczającej ilości towaru!");
     if (available < quantity)
         throw Refusal("Na magazynie nie ma wystarczającej ilości towaru!|" + articleName(db, p.article) + ": brakuje "
@@ -101,25 +147,48 @@ std::vector<Share> chosenFor(Server& db, const Position& p, decimal quantity, te
     return firstOf(free, quantity);
 }
 
-date cameOn(Server& db, ref delivery)
+decimal take(Server& db, const Position& p, decimal quantity, text withdrawal)
 {
-    return db.value<date>("select DATA from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG = {}", delivery);
-}
-
-void take(Server& db, const Position& p, decimal quantity, text withdrawal, ref chosen)
-{
+    const decimal wanted = quantity;
     if (p.ordered) {
-        for (const Share& reserved : orders::release(db, p.ordered, quantity, chosen)) {
+        for (const Share& reserved : orders::release(db, p.ordered, quantity, p.chosen)) {
             if (p.latest && cameOn(db, reserved.delivery) > p.latest) continue;
             link(db, p.id, reserved.delivery, reserved.quantity);
             quantity = quantityOf(quantity - reserved.quantity);
         }
     }
-    for (const Share& share : chosenFor(db, p, quantity, withdrawal, chosen)) link(db, p.id, share.delivery, share.quantity);
+    const std::vector<Share> shares = chosenFor(db, p, quantity, withdrawal);
+    for (const Share& share : shares) link(db, p.id, share.delivery, share.quantity);
+    return quantityOf(wanted - quantity + sumOf(shares));
+}
+
+decimal giveBack(Server&, const Position&, decimal quantity, text withdrawal);
+
+// What another position had of the delivery before the change returns to it, so that cancelling finds everything.
+decimal letGo(Server& db, const Position& p, const Share& share)
+{
+    link(db, p.id, share.delivery, -share.quantity);
+    if (!p.inChange) return -share.quantity;
+    decimal quantity = share.quantity, more = 0;
+    for (auto [sibling, lacking] : db.select<ref, decimal>(
+             "select q.ID_POZ_DOK_MAG, round(t.ILOSC - coalesce(l.ILOSC, 0), 6) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO q"
+             " cross join T_TABELA_POWIAZAN_POZYCJI t on t.ID_POZ_DOK_ROZCH = q.ID_POZ_DOK_MAG and t.ID_POZ_DOK_PRZYCH = {}"
+             " left join TABELA_POWIAZAN_POZYCJI l on l.ID_POZ_DOK_ROZCH = t.ID_POZ_DOK_ROZCH and l.ID_POZ_DOK_PRZYCH = t.ID_POZ_DOK_PRZYCH"
+             " where "
+                 + siblingsOf(p) + " and round(t.ILOSC - coalesce(l.ILOSC, 0), 6) > 0 order by 1",
+             share.delivery)) {
+        const decimal returned = std::min(quantity, lacking);
+        if (returned <= 0) break;
+        link(db, sibling, share.delivery, returned, Returned::toCopy);
+        quantity = quantityOf(quantity - returned);
+        const Position holder = readOne<Position>(db, fromPositions + "where p.ID_POZ_DOK_MAG = {}", sibling).value();
+        if (holder.surplus() > 0) more += giveBack(db, holder, holder.surplus(), {});
+    }
+    return quantityOf(more - quantity);
 }
 
 // What was taken last goes back first; what the copy of a pending change took stays.
-void giveBack(Server& db, const Position& p, decimal quantity, text withdrawal)
+decimal giveBack(Server& db, const Position& p, decimal quantity, text withdrawal)
 {
     std::vector<Share> taken = sharesOf(
         db,
@@ -131,23 +200,24 @@ void giveBack(Server& db, const Position& p, decimal quantity, text withdrawal)
             p.id)
             + orderOfIssue(db, p.article, withdrawal));
     std::ranges::reverse(taken);
-    for (const Share& share : firstOf(taken, quantity)) link(db, p.id, share.delivery, -share.quantity);
+    decimal more = 0;
+    for (const Share& share : firstOf(taken, quantity)) more += letGo(db, p, share);
+    return quantityOf(more);
 }
 
-// Answers what an issue holds more than before.
-decimal matchDeliveries(Server& db, const Position& p, text withdrawal = {}, ref chosen = 0)
+// Answers what its document holds more than before.
+decimal matchDeliveries(Server& db, const Position& p, text withdrawal = {})
 {
     if (p.negative) throw Refusal("Ilość na pozycji nie może być ujemna!");
     if (!p.issue) {
         if (p.disposed <= p.quantity) return 0;
         throw Refusal("Nie można zmniejszyć ilości, ponieważ towar został rozdysponowany lub zarezerwowany!|" + articleName(db, p.article));
     }
-    decimal missing = quantityOf(std::max(p.quantity, p.before) - p.taken);
-    if (missing == 0) return 0;
-    if (missing > 0) take(db, p, missing, withdrawal, chosen);
-    else giveBack(db, p, -missing, withdrawal);
+    const decimal missing = quantityOf(p.quantity - p.taken);
+    if (missing <= 0 && p.surplus() <= 0) return 0;
+    const decimal more = missing > 0 ? take(db, p, missing, withdrawal) : giveBack(db, p, p.surplus(), withdrawal);
     if (p.atPurchasePrice) valueAtPurchasePrice(db, p.id);
-    return missing;
+    return more;
 }
 
 void addHistoryToStock(Server& db, ref document, int sign)
@@ -240,7 +310,30 @@ void followNotedPositions(Server& db)
 const BeforeCommit registered{followNotedPositions};
 }
 
-std::vector<Share> freeDeliveries(Server& db, ref article, text withdrawal) { return sharesOf(db, freeFor(db, article, withdrawal)); }
+std::vector<Share> freeDeliveries(Server& db, ref article, text withdrawal, ref only)
+{
+    std::vector<Share> free = sharesOf(db, freeFor(db, article, withdrawal));
+    if (only) std::erase_if(free, [&](const Share& share) { return share.delivery != only; });
+    return free;
+}
+
+ref deliveryOfBatch(Server& db, ref article, text batch, decimal quantity)
+{
+    if (CLIP(batch).empty()) return 0;
+    const std::vector<Share> free = freeDeliveries(db, article);
+    bool unnamed = free.empty();
+    ref first;
+    for (const Share& share : free) {
+        const auto own =
+            db.value<std::string>("select NR_SERII from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG = {}", share.delivery);
+        unnamed |= CLIP(own).empty();
+        if (!same(own, batch)) continue;
+        if (share.quantity >= quantity) return share.delivery;
+        if (!first) first = share.delivery;
+    }
+    if (!first && !unnamed) throw Refusal("W magazynie nie ma towaru o nr serii " + CLIP(batch) + "!");
+    return first;
+}
 
 std::vector<Share> firstOf(const std::vector<Share>& shares, decimal quantity)
 {
@@ -268,10 +361,10 @@ void countHeld(Server& db, const std::string& articles)
                + fromLiveDeliveries + "ARTYKUL.ID_ARTYKULU) where ID_ARTYKULU in " + articles);
 }
 
-void followPosition(Server& db, ref position, text withdrawal, ref delivery)
+void followPosition(Server& db, ref position, text withdrawal)
 {
     Position p = readOne<Position>(db, fromPositions + "where p.ID_POZ_DOK_MAG = {}", position).value();
-    const decimal held = matchDeliveries(db, p, withdrawal, delivery);
+    const decimal held = matchDeliveries(db, p, withdrawal);
     if (p.ordered) orders::followRealization(db, p.ordered);
     if (p.ordered || p.live) countHeld(db, sqlText("({})", p.article));
     else if (held != 0)
@@ -357,8 +450,15 @@ void leaveLaterDeliveries(Server& db, ref document)
 
 void giveBackBeyondCopies(Server& db, ref document)
 {
-    for (const Position& p : readAll<Position>(db, fromPositions + "where p.ID_DOK_MAGAZYNOWEGO = {}", document))
-        if (p.taken > p.before) giveBack(db, p, quantityOf(p.taken - p.before), {});
+    constexpr decimal everything = 1e12;
+    for (const Position& p : readAll<Position>(
+             db,
+             fromPositions
+                 + "where p.ID_DOK_MAGAZYNOWEGO = {} and exists (select 1 from TABELA_POWIAZAN_POZYCJI l left join"
+                   " T_TABELA_POWIAZAN_POZYCJI o on o.ID_POZ_DOK_ROZCH = l.ID_POZ_DOK_ROZCH and o.ID_POZ_DOK_PRZYCH = l.ID_POZ_DOK_PRZYCH"
+                   " where l.ID_POZ_DOK_ROZCH = p.ID_POZ_DOK_MAG and l.ILOSC > coalesce(o.ILOSC, 0))",
+             document))
+        giveBack(db, p, everything, {});
 }
 
 void refuseRepeatedOnInvoice(Server& db, const std::string& positions)

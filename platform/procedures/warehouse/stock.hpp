@@ -17,8 +17,15 @@ struct Share {
     ref delivery;
     decimal quantity;
 };
-// What is free on each delivery, in the order of issue. An empty withdrawal is the company's setting.
-std::vector<Share> freeDeliveries(Server&, ref article, text withdrawal = {});
+// Over a position of a document or of an order: the delivery that somebody has chosen for it, wherever its corrections have taken that.
+// Nothing else is taken or reserved for it then, also after the document was given up or the order opened again.
+#define CHOSEN_DELIVERY(POSITION)                                                                                                          \
+    "(select coalesce(c.ID_OST_KOREKTY, c.ID_POZ_DOK_MAG) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO c where c.ID_POZ_DOK_MAG = " POSITION        \
+    ".ID_POZ_DOSTAWY)"
+// What is free on each delivery, in the order of issue, or on that one. An empty withdrawal is the company's setting.
+std::vector<Share> freeDeliveries(Server&, ref article, text withdrawal = {}, ref only = 0);
+// The delivery to issue goods of a batch from: the first that has enough. None where nobody has entered the batches; refuses another batch.
+ref deliveryOfBatch(Server&, ref article, text batch, decimal quantity);
 // The first of the shares that together make the quantity, or all of them.
 std::vector<Share> firstOf(const std::vector<Share>&, decimal quantity);
 decimal sumOf(const std::vector<Share>&);
@@ -26,7 +33,7 @@ decimal sumOf(const std::vector<Share>&);
 void countHeld(Server&, const std::string& articles);
 
 // The step after each change of a position of an open document. Refuses what the stock cannot give.
-void followPosition(Server&, ref position, text withdrawal = {}, ref delivery = 0);
+void followPosition(Server&, ref position, text withdrawal = {});
 // Gives issues exactly their quantity, as booking would; a pending change has no copies any more.
 void finishIssues(Server&, ref document);
 // The step that makes a document's positions final: stock, history, totals and the prices that follow deliveries. Positions of quantity 0 go,

@@ -1,5 +1,6 @@
 #include "platform/procedures/warehouse/transfers.hpp"
 #include "platform/procedures/articles/articles.hpp"
+#include "platform/procedures/common/codes.hpp"
 #include "platform/procedures/common/copying.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/warehouse/clearance.hpp"
@@ -25,10 +26,18 @@ std::vector<Touched> touchedPositions(Server& db, ref document)
                             document, +atRest);
 }
 
+// A receipt that has been approved is the receiver's own.
+bool isReceiversOwn(const Document& d) { return d.RODZAJ_DOKUMENTU == "MP" && d.TRYBREJESTRACJI != deferred; }
+
+void refuseOpen(const Document& half)
+{
+    if (half.isOpen()) throw Refusal("Powiązany dokument " + CLIP(half.NUMER) + " jest właśnie modyfikowany!");
+}
+
 Document otherHalf(Server& db, const Document& d)
 {
     Document other = readDocument(db, d.ID_MM);
-    if (other.isOpen()) throw Refusal("Powiązany dokument " + CLIP(other.NUMER) + " jest właśnie modyfikowany!");
+    refuseOpen(other);
     if (other.inCorrectionChain()) throw Refusal("Do powiązanego dokumentu " + CLIP(other.NUMER) + " wystawiono korektę!");
     return other;
 }
@@ -110,6 +119,8 @@ ref articleIn(Server& db, ref warehouse, ref source, bool addPriceColumns)
         " and (s.INDEKS_KATALOGOWY <> '' or t.NAZWA_CALA = s.NAZWA_CALA) where s.ID_ARTYKULU = {}",
         warehouse, source);
     if (!twin) return copyArticle(db, source, warehouse);
+    if (anyRow(db, "from ARTYKUL where ID_ARTYKULU = {} and RODZAJ like 'U%'", twin))
+        throw Refusal("W magazynie docelowym artykuł " + articleName(db, source) + " jest usługą, więc towar nie może do niego trafić!");
     if (addPriceColumns) addMissingPrices(db, source, twin);
     return twin;
 }
@@ -138,10 +149,12 @@ Document addReceipt(Server& db, const Document& mw, bool defer)
 void addTwins(Server& db, const Document& mw, const Document& mp, bool addPriceColumns)
 {
     for (const Touched& sent : touchedPositions(db, mw.id())) {
-        if (sent.ID_POZ_OBROTOWEJ && !sent.sameQuantity)
+        if (sent.ID_POZ_OBROTOWEJ && !sent.sameQuantity) {
             db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ILOSC = {}, OPAKOWANIA_PRZYJETO = {} * (RODZAJ_ARTYKULU = 'O')"
                        " where ID_POZ_DOK_MAG = {}",
                        sent.ILOSC, sent.ILOSC, sent.ID_POZ_OBROTOWEJ);
+            clearance::refuseSurplusCodes(db, sqlText("p.ID_POZ_DOK_MAG = {}", sent.ID_POZ_OBROTOWEJ));
+        }
         if (sent.ID_POZ_OBROTOWEJ || sent.ILOSC == 0 || sent.sameQuantity) continue;
         const ref article = articleIn(db, mp.ID_MAGAZYNU, sent.ID_ARTYKULU, addPriceColumns);
         const ref twin = addPosition(db, mp, {.article = article, .quantity = sent.ILOSC, .passesBlocks = true});
@@ -149,45 +162,71 @@ void addTwins(Server& db, const Document& mw, const Document& mp, bool addPriceC
     }
 }
 
-// All that the receipt takes over of the goods, in one statement for all positions. They keep the batch and the earliest expiry of the
-// deliveries that they came from.
-void describeTwins(Server& db, const std::string& sent)
+// What both halves say of their goods, but for the batch and the expiry, which an issue may leave to its deliveries.
+std::string ofGoods()
 {
-    const std::string alike = "JEDNOSTKA, PRZELICZNIK, KOD_VAT, NR_PACZKI, "
-                              + detailsOf(positions, positions, "NR_SERII, DATA_WAZNOSCI, " + std::string(receiptPrices));
-    const auto ofDeliveries = [](const std::string& figure) {
-        return "(select " + figure
-               + " from TABELA_POWIAZAN_POZYCJI l join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
-                 " on p.ID_POZ_DOK_MAG = l.ID_POZ_DOK_PRZYCH where l.ID_POZ_DOK_ROZCH = s.ID_POZ_DOK_MAG)";
-    };
-    const std::string batch = ofDeliveries("case when min(p.NR_SERII) = max(p.NR_SERII) then min(p.NR_SERII) end");
-    const std::string expiry = ofDeliveries("min(nullif(p.DATA_WAZNOSCI, 0))");
-    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set (ID_POZ_OBROTOWEJ, NR_SERII, DATA_WAZNOSCI, " + alike
-               + ") = (sent.ID, sent.BATCH, sent.EXPIRY, sent." + replaced(alike, ", ", ", sent.")
-               + ") from (select s.ID_POZ_DOK_MAG as ID, s.ID_POZ_OBROTOWEJ as TWIN, iif(s.NR_SERII <> '', s.NR_SERII, " + batch
-               + ") as BATCH, iif(s.DATA_WAZNOSCI <> 0, s.DATA_WAZNOSCI, " + expiry + ") as EXPIRY, s." + replaced(alike, ", ", ", s.")
-               + sent + ") sent where ID_POZ_DOK_MAG = sent.TWIN");
+    return "JEDNOSTKA, PRZELICZNIK, KOD_VAT, NR_PACZKI, "
+           + detailsOf(positions, positions, "NR_SERII, DATA_WAZNOSCI, " + std::string(receiptPrices));
 }
 
-void copyCodes(Server& db, const std::string& sent)
+// SQL over an issue `s`: the one batch and the earliest expiry of its deliveries. `links` is the table of them or of their copies.
+struct DeliveredBatch {
+    std::string number, expiry;
+    explicit DeliveredBatch(const std::string& links)
+    {
+        const auto ofDeliveries = [&](const std::string& figure) {
+            return "coalesce((select " + figure + " from " + links
+                   + " l join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_DOK_MAG = l.ID_POZ_DOK_PRZYCH"
+                     " where l.ID_POZ_DOK_ROZCH = s.ID_POZ_DOK_MAG), ";
+        };
+        number = ofDeliveries("case when min(p.NR_SERII) = max(p.NR_SERII) then min(p.NR_SERII) end") + "'')";
+        expiry = ofDeliveries("min(nullif(p.DATA_WAZNOSCI, 0))") + "0)";
+    }
+};
+
+std::string pairsOf(const Document& half, const std::string& columns)
 {
-    const std::string codes = sent + " and exists (select 1 from KOD_EGZEMPLARZA k where k.ID_POZYCJI_DOK_MAG = s.ID_POZ_DOK_MAG)";
-    db.execute("delete from KOD_EGZEMPLARZA where ID_POZYCJI_DOK_MAG in (select s.ID_POZ_OBROTOWEJ" + codes + ")");
-    db.execute("insert into KOD_EGZEMPLARZA (ID_POZYCJI_DOK_MAG, KOD_EGZEMPLARZA) select coded.TWIN, k.KOD_EGZEMPLARZA from"
-               " (select s.ID_POZ_DOK_MAG as ID, s.ID_POZ_OBROTOWEJ as TWIN"
-               + codes + ") coded cross join KOD_EGZEMPLARZA k on k.ID_POZYCJI_DOK_MAG = coded.ID");
+    return "(select s.ID_POZ_OBROTOWEJ as TOLD, " + columns
+           + sqlText(" from POZYCJA_DOKUMENTU_MAGAZYNOWEGO s join T_POZYCJA_MAG t on t.ID_POZ_DOK_MAG = s.ID_POZ_DOK_MAG"
+                     " where s.ID_DOK_MAGAZYNOWEGO = {} and s.ID_POZ_OBROTOWEJ is not null and s.ILOSC > 0)",
+                     half.id());
+}
+
+// New positions of the receipt take over all that is said of the goods; the others lack a batch only where the deliveries name it.
+void describeTwins(Server& db, const Document& mw)
+{
+    const std::string columns = "NR_SERII, DATA_WAZNOSCI, " + ofGoods();
+    const std::string sent =
+        sqlText(" from POZYCJA_DOKUMENTU_MAGAZYNOWEGO s where s.ID_DOK_MAGAZYNOWEGO = {} and s.ID_POZ_OBROTOWEJ is not null", mw.id());
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set (ID_POZ_OBROTOWEJ, " + columns + ") = (sent.ID, sent."
+               + replaced(columns, ", ", ", sent.") + ") from (select s.ID_POZ_DOK_MAG as ID, s.ID_POZ_OBROTOWEJ as TWIN, s."
+               + replaced(columns, ", ", ", s.") + sent + ") sent where ID_POZ_DOK_MAG = sent.TWIN and +ID_POZ_OBROTOWEJ is null");
+    const DeliveredBatch ofDeliveries("TABELA_POWIAZAN_POZYCJI");
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set NR_SERII = iif(NR_SERII = '', sent.BATCH, NR_SERII),"
+               " DATA_WAZNOSCI = iif(DATA_WAZNOSCI = 0, sent.EXPIRY, DATA_WAZNOSCI) from (select s.ID_POZ_OBROTOWEJ as TWIN, "
+               + ofDeliveries.number + " as BATCH, " + ofDeliveries.expiry + " as EXPIRY" + sent
+               + ") sent where ID_POZ_DOK_MAG = sent.TWIN and (NR_SERII = '' or DATA_WAZNOSCI = 0)");
+}
+
+void copyCodesOfNew(Server& db, const Document& mw)
+{
+    db.execute("insert into KOD_EGZEMPLARZA (ID_POZYCJI_DOK_MAG, KOD_EGZEMPLARZA) select s.ID_POZ_OBROTOWEJ, k.KOD_EGZEMPLARZA"
+               " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO s cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO a on a.ID_POZ_DOK_MAG = s.ID_POZ_OBROTOWEJ"
+               " cross join KOD_EGZEMPLARZA k on k.ID_POZYCJI_DOK_MAG = s.ID_POZ_DOK_MAG where s.ID_DOK_MAGAZYNOWEGO = {}"
+               " and a.ID_POZ_OBROTOWEJ is null",
+               mw.id());
 }
 
 void mirror(Server& db, const Document& mw, const Document& mp, bool addPriceColumns)
 {
     addTwins(db, mw, mp, addPriceColumns);
+    copyCodesOfNew(db, mw);
+    describeTwins(db, mw);
     const std::string sent = sqlText(" from POZYCJA_DOKUMENTU_MAGAZYNOWEGO s where s.ID_DOK_MAGAZYNOWEGO = {} and s.FLAGA_STANU <> {}"
                                      " and s.ID_POZ_OBROTOWEJ is not null",
                                      mw.id(), +atRest);
-    describeTwins(db, sent);
     valueAt(db, "select s.ID_POZ_OBROTOWEJ as ID, coalesce(" + priceTakenBy("s.ID_POZ_DOK_MAG") + ", s.CENA_NETTO / s.PRZELICZNIK) as PRICE"
                     + sent);
-    copyCodes(db, sent);
 }
 }
 
@@ -202,6 +241,36 @@ void leavePricesOfReturns(Server& db, const Document& mp)
                " left join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = w.ID_DOK_MAGAZYNOWEGO"
                " where l.ID_POZ_DOK_ROZCH = p.ID_POZ_OBROTOWEJ and d.ID_MAGAZYNU is not {})",
                mp.id(), mp.ID_MAGAZYNU);
+}
+
+void refuseHalfOfOpen(Server& db, const Document& d)
+{
+    if (!d.ID_MM || d.inCorrectionChain()) return;
+    if (isReceiversOwn(d)) refuseOpen(readDocument(db, d.ID_MM));
+    else otherHalf(db, d);
+}
+
+void tellOtherHalf(Server& db, const Document& d)
+{
+    if (!d.ID_MM || isReceiversOwn(d)) return;
+    otherHalf(db, d);
+    const std::string columns = "NR_SERII, DATA_WAZNOSCI, " + ofGoods();
+    std::string changes, said;
+    for (const std::string& column : split(replaced(columns, " ", ""), ',')) {
+        changes += (changes.empty() ? "" : ", ") + column + " = iif(pair.NEW_" + column + ", pair." + column
+                   + ", POZYCJA_DOKUMENTU_MAGAZYNOWEGO." + column + ")";
+        said += ", s." + column + ", s." + column + " is not t." + column + " as NEW_" + column;
+    }
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set " + changes + " from " + pairsOf(d, "s.ID_POZ_DOK_MAG as TELLER" + said)
+               + " pair where ID_POZ_DOK_MAG = pair.TOLD");
+    codes::tell(db, pairsOf(d, "s.ID_POZ_DOK_MAG as TELLER"));
+    if (d.RODZAJ_DOKUMENTU != "MW") return;
+    const DeliveredBatch before("T_TABELA_POWIAZAN_POZYCJI");
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set NR_SERII = iif(NR_SERII = pair.BATCH, '', NR_SERII),"
+               " DATA_WAZNOSCI = iif(DATA_WAZNOSCI = pair.EXPIRY, 0, DATA_WAZNOSCI) from "
+               + pairsOf(d, "iif(s.NR_SERII = '', " + before.number + ", null) as BATCH, iif(s.DATA_WAZNOSCI = 0, " + before.expiry
+                                + ", null) as EXPIRY")
+               + " pair where ID_POZ_DOK_MAG = pair.TOLD");
 }
 
 void sendTransfer(Server& db, const Document& mw, const Approval& how)

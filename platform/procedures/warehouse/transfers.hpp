@@ -3,6 +3,10 @@
 #include "platform/procedures/warehouse/documents.hpp"
 
 namespace warehouse {
+// At the door of a change that could not be saved, as the other half is open or has corrections.
+void refuseHalfOfOpen(Server&, const Document&);
+// Whatever a pending change says anew of the goods stands on the other half too, what that says of its own stays. Needs the copies.
+void tellOtherHalf(Server&, const Document&);
 // Both run during an approval, while the positions still tell which of them were added or changed.
 void sendTransfer(Server&, const Document& mw, const Approval&);  // makes the MP or brings it in line
 void leavePricesOfReturns(Server&, const Document& mp);           // goods that only come back say nothing about prices

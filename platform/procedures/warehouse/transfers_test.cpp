@@ -99,10 +99,11 @@ TEST_F(Transfers, TheReceiptFollowsItsSenderButNotTheOtherWay)
 
     change(mp);
     setQuantity(positions(mp)[1], 0);
-    change(mw);
-    EXPECT_REFUSED(approve(mw), "jest właśnie modyfikowany");
+    EXPECT_REFUSED(change(mw), "jest właśnie modyfikowany");
     approve(mp);
     EXPECT_EQ(lines(mw, "ILOSC"), "50; 9");
+    change(mw);
+    EXPECT_REFUSED(change(mp), "jest właśnie modyfikowany");
     setQuantity(positions(mw)[1], 9);
     approve(mw);
     EXPECT_EQ(lines(mp, "ILOSC"), "50");
@@ -158,6 +159,62 @@ TEST_F(Transfers, EachLineKeepsTheBatchTheExpiryAndTheCostOfItsOwnDeliveries)
     setQuantity(positions(mp)[1], 3);
     approve(mp);
     EXPECT_EQ(lines(mp, "ILOSC, CENA_NETTO") + " " + lines(mw, "ILOSC, CENA_NETTO"), "10|10; 3|30 10|10; 3|30");
+}
+
+TEST_F(Transfers, WhatOneHalfSaysAnewOfTheGoodsStandsOnTheOther)
+{
+    const auto said = [&](ref document) {
+        return lines(document, "ILOSC, NR_SERII, (select group_concat(KOD_EGZEMPLARZA, ',') from (select * from KOD_EGZEMPLARZA"
+                               " where ID_POZYCJI_DOK_MAG = ID_POZ_DOK_MAG order by KOD_EGZEMPLARZA))");
+    };
+    const auto edit = [&](ref position, const std::string& changes, text code) {
+        db.execute("update KOD_EGZEMPLARZA set " + changes + " where ID_POZYCJI_DOK_MAG = {} and KOD_EGZEMPLARZA = {}", position, code);
+    };
+    const ref pz = receipt({{paint, 9}});
+    updatePosition(positions(pz)[0], "NR_SERII = 'DELIVERED'");
+    for (bool late : {true, false}) {
+        const ref mw = open(type::MW, {.target = thirdWarehouse}), sent = add(mw, {paint, 3}, positions(pz)[0]);
+        db.call("HX_PowiazKodEgzRozch", 1, sent, late ? "A1,A2,A3" : "B1,B2,B3");
+        approve(mw, late);
+        const ref mp = otherHalf(mw), came = positions(mp)[0];
+        const std::string a = late ? "A" : "B";
+        EXPECT_EQ(said(mp), "3|DELIVERED|" + a + "1," + a + "2," + a + "3");
+
+        change(mp);
+        setQuantity(came, 2);
+        EXPECT_REFUSED(approve(mp), "więcej kodów");
+        edit(came, "FLAGA_STANU = 3", a + "1");
+        edit(came, "FLAGA_STANU = 2, KOD_POPRZEDNI = KOD_EGZEMPLARZA, KOD_EGZEMPLARZA = 'NEW' || KOD_EGZEMPLARZA", a + "2");
+        updatePosition(came, "NR_SERII = 'OWN'");
+        approve(mp);
+        EXPECT_EQ(said(mp), "2|OWN|" + a + "3,NEW" + a + "2");
+        EXPECT_EQ(said(mw), late ? "2|OWN|A3,NEWA2" : "3||B1,B2,B3") << "a receipt that was approved is the receiver's own";
+
+        change(mw);
+        setQuantity(sent, 1);
+        for (text code : {"1", "2"}) edit(sent, "FLAGA_STANU = 3", a + std::string(code));
+        edit(sent, "FLAGA_STANU = 3", "NEWA2");
+        if (!late) edit(came, "KOD_EGZEMPLARZA = 'B2'", "NEWB2");
+        approve(mw);
+        EXPECT_EQ(said(mp), "1|OWN|" + a + "3");
+        change(mw);
+        updatePosition(sent, "NR_SERII = 'MENDED', DATA_WAZNOSCI = 80000");
+        edit(sent, "FLAGA_STANU = 2, KOD_POPRZEDNI = KOD_EGZEMPLARZA, KOD_EGZEMPLARZA = 'Z' || KOD_EGZEMPLARZA", a + "3");
+        approve(mw);
+        EXPECT_EQ(said(mp), "1|MENDED|Z" + a + "3");
+    }
+    const ref sold = open(type::WZ);
+    db.call("HX_PowiazKodEgzRozch", 1, add(sold, {paint, 1}), "A1");
+    approve(sold);  // it never left
+}
+
+TEST_F(Transfers, GoodsDoNotBecomeAServiceOnTheWay)
+{
+    const ref service = article("Rozładunek", "Usługa", thirdWarehouse);
+    db.execute(
+        "update ARTYKUL set INDEKS_KATALOGOWY = (select INDEKS_KATALOGOWY from ARTYKUL where ID_ARTYKULU = {}) where ID_ARTYKULU = {}",
+        cement, service);
+    EXPECT_REFUSED(send({{cement, 5}}), "jest usługą");
 }
 
 TEST_F(Transfers, MarkedReceiptsAreSentOnAndRevaluedLater)

@@ -31,6 +31,15 @@ std::vector<Check> checksOfCollector()
         {"has no owner or several: instance code",
          "select ID_KODU from KOD_EGZEMPLARZA where (ID_POZYCJI_DOK_MAG is null) + (ID_POZYCJI_ZAMOWIENIA is null)"
          " + (ID_POZYCJI_SADU is null) + (ID_POZYCJI_ZLECENIA is null) <> 3"},
+        {"would be opened again by an edit that has ended: line",
+         "select t.ID_POZYCJI from T_BUFOR_POZYCJA t left join DOKUMENT_MAGAZYNOWY d on WLASCICIEL = 'ID_DOK_MAGAZYNOWEGO'"
+         " and d.ID_DOK_MAGAZYNOWEGO = ID_WLASCICIELA left join DOKUMENT_HANDLOWY h on WLASCICIEL = 'ID_DOKUMENTU_HANDLOWEGO'"
+         " and h.ID_DOKUMENTU_HANDLOWEGO = ID_WLASCICIELA left join ZAMOWIENIE z on WLASCICIEL = 'ID_ZAMOWIENIA'"
+         " and z.ID_ZAMOWIENIA = ID_WLASCICIELA where not coalesce(d.FLAGA_STANU, h.FLAGA_STANU, z.FLAGA_STANU, 0)"},
+        {"has more instance codes than pieces: position",
+         "select p.ID_POZ_DOK_MAG from DOKUMENT_MAGAZYNOWY d join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p using (ID_DOK_MAGAZYNOWEGO)"
+         " join KOD_EGZEMPLARZA k on k.ID_POZYCJI_DOK_MAG = p.ID_POZ_DOK_MAG where d.FLAGA_STANU = 0 and d.DOK_KOREKTY is null"
+         " and d.ID_OST_KOREKTY = d.ID_DOK_MAGAZYNOWEGO group by 1 having count(*) > max(p.ILOSC)"},
         {"stands twice on its position: instance code",
          "select max(ID_KODU) from KOD_EGZEMPLARZA where FLAGA_STANU <> 3 and ID_POZYCJI_SADU is null and ID_POZYCJI_ZLECENIA is null"
          " group by ID_POZYCJI_DOK_MAG, ID_POZYCJI_ZAMOWIENIA, KOD_EGZEMPLARZA having count(*) > 1"},

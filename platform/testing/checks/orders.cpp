@@ -36,6 +36,9 @@ std::vector<Check> checksOfOrders()
          ordersWhere + "TRYBREJESTRACJI <> 10 and TRYBREJESTRACJI <> case STATUS_ZAM when 'Y' then 1 when 'A' then 2 else 0 end"},
         {"at rest with the copy of a change: order",
          ordersWhere + "FLAGA_STANU = 0 and ID_ZAMOWIENIA in (select ID_ZAMOWIENIA from T_ZAMOWIENIE)"},
+        {"a moved reservation would return to an edit that has ended: order",
+         "select ID_ZAMOWIENIA from T_PRZENIESIONA_REZERWACJA where ID_ZAMOWIENIA not in (select ID_ZAMOWIENIA from ZAMOWIENIE"
+         " where FLAGA_STANU in (1, 2))"},
         {"a position outlives order", missing("POZYCJA_ZAMOWIENIA", "ID_ZAMOWIENIA", "ZAMOWIENIE", "ID_ZAMOWIENIA")},
         {"what is on order is not the sum of its open positions: article", "select ID_ARTYKULU from ARTYKUL a where"
                                                                                + differs("a.DO_ODBIORCOW", awaited("1")) + "or"

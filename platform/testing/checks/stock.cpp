@@ -26,7 +26,22 @@ std::vector<Check> checksOfStock()
                         + differs("case RODZAJ_POZYCJI when 'P' then BOOKED else -BOOKED end",
                                   history + "h.ID_DOKUMENTU = p.ID_DOK_MAGAZYNOWEGO and h.ID_POZYCJI = p.ID_POZ_DOK_MAG"))},
         {"an issue took another quantity than its own: position",
-         positionsWhere(differs("TAKEN", "case RODZAJ_POZYCJI when 'R' then max(WANTED, BOOKED) else 0 end"))},
+         positionsWhere("not (STATE = 2 and RODZAJ_POZYCJI = 'R' and TAKEN between WANTED and max(WANTED, BOOKED)) and"
+                        + differs("TAKEN", "case RODZAJ_POZYCJI when 'R' then max(WANTED, BOOKED) else 0 end"))},
+        {"a change that is cancelled would lack goods of a delivery: position",
+         "select w.DELIVERY from (select coalesce(d.ID_DOKUMENTU_HANDLOWEGO, -d.ID_DOK_MAGAZYNOWEGO) as EDIT, t.ID_POZ_DOK_PRZYCH as DELIVERY,"
+         " sum(t.ILOSC) as HAD from T_TABELA_POWIAZAN_POZYCJI t join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_DOK_MAG = t.ID_POZ_DOK_ROZCH"
+         " join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO group by 1, 2) w where round(w.HAD, 6) >"
+         " (select round(total(l.ILOSC), 6) from TABELA_POWIAZAN_POZYCJI l join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
+         " on p.ID_POZ_DOK_MAG = l.ID_POZ_DOK_ROZCH join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO"
+         " where l.ID_POZ_DOK_PRZYCH = w.DELIVERY and coalesce(d.ID_DOKUMENTU_HANDLOWEGO, -d.ID_DOK_MAGAZYNOWEGO) = w.EDIT)"},
+        {"an issue took from another delivery than the chosen one: position",
+         "select r.ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO r join POZYCJA_DOKUMENTU_MAGAZYNOWEGO c on c.ID_POZ_DOK_MAG ="
+         " r.ID_POZ_DOSTAWY join TABELA_POWIAZAN_POZYCJI l on l.ID_POZ_DOK_ROZCH = r.ID_POZ_DOK_MAG where l.ID_POZ_DOK_PRZYCH <> c.ID_OST_KOREKTY"},
+        {"an order holds goods of another delivery than the chosen one: order position",
+         "select o.ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA o join POZYCJA_DOKUMENTU_MAGAZYNOWEGO c on c.ID_POZ_DOK_MAG = o.ID_POZ_DOSTAWY"
+         " join TABELA_POWIAZAN_ZAMOWIEN r on r.ID_POZYCJI_ZAMOWIENIA = o.ID_POZYCJI_ZAMOWIENIA and r.REZ_REALIZ = 1"
+         " where r.ID_POZ_DOK_MAG <> c.ID_OST_KOREKTY"},
         {"issued quantity is not that of the links: position",
          positionsWhere(differs("WYDANO", "select total(l.ILOSC) from TABELA_POWIAZAN_POZYCJI l"
                                           " where l.ID_POZ_DOK_PRZYCH = p.ID_POZ_DOK_MAG"))},

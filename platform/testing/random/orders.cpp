@@ -63,7 +63,14 @@ private:
         const ref position = any("select ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {}", id);
         const ref article = db.value<ref>("select ID_ARTYKULU from POZYCJA_ZAMOWIENIA where ID_POZYCJI_ZAMOWIENIA = {}", position);
         switch (position ? roll(8) : 0) {
-        case 0: return void(orders::addPosition(db, order, somePosition(order)));
+        case 0: {
+            const orders::Position added = somePosition(order);
+            const ref delivery = roll(2) ? ref()
+                                         : any("select ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where POZ_PRZYCHODU_OK = 1"
+                                               " and ILOSC > WYDANO + ZAREZERWOWANO and ID_ARTYKULU = {}",
+                                               added.article);
+            return void(orders::addPosition(db, order, added, delivery));
+        }
         case 1: return orders::changePosition(db, position, orders::proposed(db, order, article, Quantity::inUsualUnits(someQuantity())));
         case 2: return orders::removePosition(db, position);
         case 3: return convert(order);

@@ -112,8 +112,31 @@ private:
     void send()
     {
         const ref from = someWarehouse(), to = from == mainWarehouse ? secondWarehouse : mainWarehouse;
-        clerk.transfer({{someArticle(from), someQuantity()}, {someArticle(from), someQuantity()}},
-                       {.day = someDay(), .warehouse = from, .target = to, .user = user, .deferred = roll(3) == 0});
+        const bool deferred = roll(3) == 0;
+        const ref transfer = clerk.open(type::MW, {.day = someDay(), .warehouse = from, .target = to, .user = user, .deferred = deferred});
+        for (int lines = 0; lines < 2; ++lines) {
+            const ref position = clerk.add(transfer, {someArticle(from), someQuantity()});
+            if (roll(2)) db.call("HX_PowiazKodEgzRozch", 1, position, someCode());
+        }
+        clerk.approve(transfer, deferred);
+    }
+
+    std::string someCode() { return "T" + std::to_string(roll(500)); }
+    // As the window of codes does it in a pending change.
+    void mendGoods(ref document)
+    {
+        const ref position = any("select ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO = {}", document);
+        if (!position) return;
+        const ref code = any("select ID_KODU from KOD_EGZEMPLARZA where ID_POZYCJI_DOK_MAG = {} and FLAGA_STANU = 0", position);
+        switch (roll(4)) {
+        case 0: return updateRow(db, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", position, {{"NR_SERII", "S" + std::to_string(roll(3))}});
+        case 1: return void(db.call("HX_PowiazKodEgzRozch", 1, position, someCode()));
+        case 2: return void(db.execute("update KOD_EGZEMPLARZA set FLAGA_STANU = 3 where ID_KODU = {}", code));
+        default:
+            db.execute(
+                "update KOD_EGZEMPLARZA set FLAGA_STANU = 2, KOD_POPRZEDNI = KOD_EGZEMPLARZA, KOD_EGZEMPLARZA = {} where ID_KODU = {}",
+                "Z" + std::to_string(code), code);
+        }
     }
 
     void changeQuantity(ref document)
@@ -126,7 +149,9 @@ private:
     {
         const ref half = anyDocument("RODZAJ_DOKUMENTU in ('MW', 'MP')");
         clerk.change(half, user);
-        changeQuantity(half);
+        if (roll(2)) changeQuantity(half);
+        if (roll(2)) mendGoods(half);
+        if (roll(5) == 0) return clerk.cancel(half);
         if (roll(3) == 0) updateRow(db, "DOKUMENT_MAGAZYNOWY", half, {{"DATA", someDay()}});
         clerk.approve(half);
     }

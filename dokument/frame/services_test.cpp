@@ -44,16 +44,20 @@ TEST(MarkedArticles, BecomePositionsAndWhatCannotIsNamed)
     Desk desk;
     Server& db = desk.company.db;
     ref issue = desk.company.open(sample::type::WZ);
+    db.execute("update ARTYKUL set ID_JEDNOSTKI_SPRZ=(select ID_JEDNOSTKI from JEDNOSTKA where ID_ARTYKULU={}) where ID_ARTYKULU={}",
+               sample::screws, sample::screws);  // boxes
     desk.open([&] {
-        for (ref article : {sample::paint, sample::soldOut, sample::transport, sample::cement}) ZAZNACZSQL(MarkKind::articles, article);
+        for (ref article : {sample::paint, sample::soldOut, sample::transport, sample::cement, sample::screws})
+            ZAZNACZSQL(MarkKind::articles, article);
         db.call("HX_ZaznaczIlosc", sample::administrator, MarkKind::articleQuantities, sample::cement, 7);
+        db.call("HX_ZaznaczIlosc", sample::administrator, MarkKind::articleQuantities, sample::screws, 5);
         DodajZaznaczoneArtykulyNaDokument(DocumentFamily::warehouse, TODAY(), issue, sample::customer, "s");
     });
     EXPECT_TRUE(contains(desk.question(), "Transport")) << desk.question();
     desk.answer("Farba lateksowa biała 10 l: Na magazynie nie ma");
     EXPECT_EQ(
         shown(db.query("select ID_ARTYKULU, ILOSC, CENA_NETTO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO={}", issue)),
-        "4|1|100; 1|7|20");
+        "4|1|100; 1|7|20; 2|5|0.2");
     EXPECT_EQ(db.value<int>("select (select count(*) from BUFOR) + (select count(*) from ZAZNACZONE where UZYCIE=102)"), 0);
 }
 

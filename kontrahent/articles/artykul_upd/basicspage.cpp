@@ -55,6 +55,7 @@ void BasicsPage::open()
     Barcode.Pick.abandons = false;
     Barcode.Value.skipped = true;
     NextPlu.disabled = editing.views();
+    isPacked = isPackaging();
     CatalogueIndex.disabled = editing.restricted();
     if (editing.views()) return;
     Blocked.disabled = !editing.mayWrite(ART.ZABLOKOWANY);
@@ -88,13 +89,37 @@ void BasicsPage::changeKind(text to)
 void BasicsPage::takeKind()
 {
     if (kindIs("Usługa")) ART.STAN_MINIMALNY = ART.STAN_MAKSYMALNY = 0;
-    if (!isPackaging()) {
-        ART.ID_OPAKOWANIA_REF = 0;
-        return;
-    }
+    if (!isPackaging()) ART.ID_OPAKOWANIA_REF = 0;
+    if (std::exchange(isPacked, isPackaging()) == isPackaging()) return;
+    if (isPacked) pack();
+    else unpack();
+}
+
+void BasicsPage::pack()
+{
+    packed = {.before = SalePrices::terms()};
     ART.VAT_SPRZEDAZY = ART.VAT_ZAKUPU = "ZW";
     takePurchaseVat();
     prices.saleVatChanged();
+    packed->put = SalePrices::terms();
+}
+
+void BasicsPage::unpack()
+{
+    if (takenBack(packed)) return;
+    for (auto* vat : {&ART.VAT_SPRZEDAZY, &ART.VAT_ZAKUPU})
+        if (*vat == "ZW") *vat = usualVat;
+    takePurchaseVat();
+    prices.saleVatChanged();
+}
+
+bool BasicsPage::takenBack(std::optional<Exemption>& exemption)
+{
+    const auto former = std::exchange(exemption, std::nullopt);
+    if (!former || former->put != SalePrices::terms()) return false;
+    prices.giveBack(former->before);
+    wasteCostFollows();
+    return true;
 }
 
 void BasicsPage::takeName()
@@ -105,17 +130,29 @@ void BasicsPage::takeName()
 
 void BasicsPage::takeMarginScheme()
 {
-    if (ART.MARZOWY) ART.VAT_ZAKUPU = "NP";
-    if (!confirmed(ART.MARZOWY ? "Czy przeliczyć ceny sprzedaży zgodnie z zasadami VAT-marża?"
-                               : "Czy przeliczyć ceny sprzedaży zgodnie z ogólnymi zasadami VAT?"))
-        return;
-    prices.marginSchemeChanged();
-    pricesToShow(window);
+    if (ART.MARZOWY) {
+        onMargin = {.before = SalePrices::terms()};
+        ART.VAT_ZAKUPU = "NP";
+    } else if (!takenBack(onMargin) && ART.VAT_ZAKUPU == "NP") {
+        ART.VAT_ZAKUPU = text(ART.VAT_SPRZEDAZY);
+        takePurchaseVat();
+    }
+    if (confirmed(ART.MARZOWY ? "Czy przeliczyć ceny sprzedaży zgodnie z zasadami VAT-marża?"
+                              : "Czy przeliczyć ceny sprzedaży zgodnie z ogólnymi zasadami VAT?")) {
+        prices.marginSchemeChanged();
+        pricesToShow(window);
+    }
+    if (onMargin) onMargin->put = SalePrices::terms();
 }
 
 void BasicsPage::takePurchaseVat()
 {
     prices.purchaseVatChanged();
+    wasteCostFollows();
+}
+
+void BasicsPage::wasteCostFollows()
+{
     if (prices.leadingSide() == SalePrices::Side::net) ART.CENA_B_KGO = OBLICZBRUTTO(ART.CENA_N_KGO, ART.VAT_ZAKUPU);
     else ART.CENA_N_KGO = OBLICZNETTO(ART.CENA_B_KGO, ART.VAT_ZAKUPU);
 }

@@ -3,6 +3,7 @@
 #include "kontrahent/articles/artykul_upd/editing.hpp"
 #include "kontrahent/articles/artykul_upd/numbers.hpp"
 #include "kontrahent/articles/artykul_upd/saleprices.hpp"
+#include <optional>
 
 namespace article_form {
 
@@ -64,13 +65,23 @@ public:
 private:
     void takeName();
     void takeKind();
+    void pack();
+    void unpack();
     void takeMarginScheme();
     void takePurchaseVat();
+    void wasteCostFollows();
     void takeCertificate();
     void chooseLocation();
     void nextPlu();
+    // What a kind or a mark has put in the place of the ordinary terms, so that taking it back leaves no trace.
+    struct Exemption {
+        SalePrices::Terms before, put;
+    };
+    bool takenBack(std::optional<Exemption>&);  // false: they were typed on since, or stored so
     SalePrices& prices;
     TakenNumbers& numbers;
+    std::optional<Exemption> packed, onMargin;
+    bool isPacked = false;
 public:
     Handler pricesToShow;  // the sale prices were computed anew at the user's wish
     Tab Own{window, "&1) Informacje podstawowe"};

@@ -12,6 +12,7 @@
 namespace article_form {
 
 constexpr auto pricePicture = "@n14_`2";
+constexpr text usualVat = "23";
 
 class Page;
 

@@ -15,6 +15,21 @@ SalePrices::Purchase SalePrices::present()
     return {{ART.CENA_ZAKUPU_NETTO, ART.CENA_ZAKUPU_BRUTTO}, {ART.C_ZAKUPU_NETTO_WAL, ART.C_ZAKUPU_BRUTTO_WAL}, CLIP(ART.SYM_WAL)};
 }
 
+SalePrices::Terms SalePrices::terms() { return {CLIP(ART.VAT_SPRZEDAZY), CLIP(ART.VAT_ZAKUPU), present()}; }
+
+void SalePrices::giveBack(const Terms& former)
+{
+    const bool taxedOtherwise = former.saleVat != CLIP(ART.VAT_SPRZEDAZY);
+    ART.VAT_SPRZEDAZY = former.saleVat;
+    ART.VAT_ZAKUPU = former.purchaseVat;
+    ART.CENA_ZAKUPU_NETTO = former.purchase.base.net;
+    ART.CENA_ZAKUPU_BRUTTO = former.purchase.base.gross;
+    ART.C_ZAKUPU_NETTO_WAL = former.purchase.inCurrency.net;
+    ART.C_ZAKUPU_BRUTTO_WAL = former.purchase.inCurrency.gross;
+    followed = present();
+    if (taxedOtherwise) saleVatChanged();
+}
+
 void SalePrices::begin()
 {
     stored.note();

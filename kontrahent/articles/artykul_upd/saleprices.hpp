@@ -19,14 +19,28 @@ public:
     void categoryChanged();
     void edit(ref column);
 
+    // The VAT codes and purchase prices of ART. A kind or a mark that has replaced them gives them back; the sale prices follow.
+    struct Purchase {
+        Amount base, inCurrency;
+        std::string currency;
+        bool operator==(const Purchase& p) const
+        {
+            const auto same = [](const Amount& a, const Amount& b) { return a.net == b.net && a.gross == b.gross; };
+            return same(base, p.base) && same(inCurrency, p.inCurrency) && currency == p.currency;
+        }
+    };
+    struct Terms {
+        std::string saleVat, purchaseVat;
+        Purchase purchase;
+        bool operator==(const Terms&) const = default;
+    };
+    static Terms terms();
+    void giveBack(const Terms&);
+
     Side leadingSide() const { return grossMode ? Side::gross : Side::net; }
     byte keepSalePrices = 0;  // else the markups stay
     int version = 0;          // grows with every change of the stored prices
 private:
-    struct Purchase {
-        Amount base, inCurrency;
-        std::string currency;
-    };
     static Purchase present();
     void completePurchase(Money, Side, bool always);
     void follow(Money, bool keepPrices);

@@ -20,7 +20,7 @@
 namespace article_form {
 namespace {
 
-constexpr text registerName = "Artykul", usualVat = "23";
+constexpr text registerName = "Artykul";
 constexpr text deleteCall = "call HX_KartotekaZapisSkasuj('artykul', {}, {})";
 constexpr text lendIndexCall = "call HX_UstawIndeksNowegoArtykulu({}, {})";
 

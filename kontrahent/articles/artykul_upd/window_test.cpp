@@ -91,6 +91,15 @@ TEST_F(ArticleForm, NewArticleIsSavedWithAllItsChildrenAndCanBeSoldAndCopied)
     EXPECT_EQ(show("select INDEKS_KATALOGOWY, STAN from ARTYKUL where NAZWA='Tynk mozaikowy' order by 1"), "FA-0001|4; FA-0002|0");
 }
 
+TEST_F(ArticleForm, StoredPackagingThatBecomesGoodsIsTaxedAgain)
+{
+    db.execute("update ARTYKUL set RODZAJ='Opakowanie', VAT_SPRZEDAZY='ZW', VAT_ZAKUPU='ZW' where ID_ARTYKULU={}", sample::soldOut);
+    change(sample::soldOut);
+    desk.pick("Rodzaj artykułu", "Towar");
+    EXPECT_EQ(desk.field("VAT sprzedaży") + " " + desk.field("VAT zakupu"), "23% 23%");
+    cancel();
+}
+
 TEST_F(ArticleForm, CancelledNewArticleCopyAndChangeLeaveNothingBehind)
 {
     set("NumKodKres", "automatyczna");

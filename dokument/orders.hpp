@@ -85,6 +85,7 @@ struct OrderChange {
     bool whileRealized = false;    // onto a document of the same user, who has it locked
 };
 void ZAMOWIENIE_UPD(OrderChange = {});
+void ZAMOWIENIE_UPD_TRYB(byte mode);  // 1 = `whileRealized`
 void TYP_ZAMOWIENIA_BRW();
 
 // The user's clipboard. Of a "DM", "DH" or "ZAM": "C" copies the marked positions, "X" cuts them, "V" pastes; response 1 = added.

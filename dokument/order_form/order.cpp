@@ -21,10 +21,11 @@ bool mayChangeRealized()
 
 void reserveEverything() { runOrWarn("call WU_AutoRezerwacja({},{},0)", orderId(), POBIERZPARAMKONF("s", "FIFO_LIFO")); }
 
-bool setListPrices()
+bool setListPrices(TypedPrices typed)
 {
     constexpr int32 ofOrderForm = 233;
-    return runOrWarn("call WU_UstawCenyAktualne({},{},{},{})", orderId(), GLO::ID_UZYTKOWNIKA, ofOrderForm, ZAM.ID_KONTRAHENTA);
+    return runOrWarn("call WU_UstawCenyAktualne({},{},{},{},{})", orderId(), GLO::ID_UZYTKOWNIKA, ofOrderForm, ZAM.ID_KONTRAHENTA,
+                     typed == TypedPrices::stay);
 }
 
 bool surely(text question)

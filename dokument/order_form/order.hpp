@@ -41,8 +41,9 @@ ref orderType(byte side = ZAM.TYP);  // ZO or ZD
 bool maySeePrices();
 bool mayChangeRealized();  // a position of which nothing is left; a refusal is told
 void reserveEverything();
-bool setListPrices();        // of its contractor, on all positions; a failure is told
-bool surely(text question);  // Nie is proposed
+enum class TypedPrices : byte { follow, stay };
+bool setListPrices(TypedPrices);  // of its contractor, on all positions; a failure is told
+bool surely(text question);       // Nie is proposed
 
 // The description of the position in POZZ, which all of `marked` get when there are any. Response 1 = stored.
 void pozycja_zamowienia_opis_upd(byte request, text marked = "");

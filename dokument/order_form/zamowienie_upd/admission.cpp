@@ -12,7 +12,7 @@ namespace {
 
 bool takePresentPrices()
 {
-    if (!setListPrices()) return false;
+    if (!setListPrices(TypedPrices::follow)) return false;
     const auto slot = CLIP(SLOTY_PODAJKODGNIAZDAOPERACJIDODATKOWEJ("XGZL", "ZAM_BRW", "1111_000_CENAKTZAM", "Po"));
     if (slot.empty()) return true;
     SLOTY_RUN(slot, orderId(), MarkKind::orders);
@@ -70,3 +70,5 @@ void ZAMOWIENIE_UPD(OrderChange change)
 {
     GLOBALRESPONSE = order_form::carryOut(std::exchange(GLOBALREQUEST, 0), change) ? completed : cancelled;
 }
+
+void ZAMOWIENIE_UPD_TRYB(byte mode) { ZAMOWIENIE_UPD({.whileRealized = mode == 1}); }

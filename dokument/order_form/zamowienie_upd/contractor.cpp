@@ -19,16 +19,6 @@ bool mayBeChanged()
     return refusal.empty();
 }
 
-// The goods must not go to the address of the contractor before, nor the order name his employee.
-void forget(ref former)
-{
-    if (std::exchange(ZAM.ID_KONTAKTU, 0)) ZAM.OSOBA_ZAMAWIAJACA.clear();
-    if (orderId() == 0) return;
-    runOrWarn("delete from DOSTAWA where ID_ZAMOWIENIA={} and +ID_MIEJSCA_DOSTAWY in"
-              " (select ID_MIEJSCA_DOSTAWY from MIEJSCE_DOSTAWY where ID_KONTRAHENTA={})",
-              orderId(), former);
-}
-
 text iconOfRating(int32 rating)
 {
     constexpr int32 undetermined = 99, bankrupt = 100;
@@ -90,7 +80,7 @@ void Contractor::choose(text locator)
     if (!slots.allow("WK1") || !mayBeChanged()) return;
     const bool chosen = pick(locator);
     if (!slots.allow("WK2", slotFlag("$CzyWybranoKontr", chosen)) || !chosen) return show();
-    if (const ref former = std::exchange(ZAM.ID_KONTRAHENTA, KON.ID_KONTRAHENTA); former != KON.ID_KONTRAHENTA) forget(former);
+    ZAM.ID_KONTRAHENTA = KON.ID_KONTRAHENTA;
     show();
     taken(owner);
 }
@@ -100,7 +90,7 @@ void Contractor::offerHisPrices()
     if (edit.hasPositions
         && settingOrAnswer("PrzelDokPoZmKontr", "Na dokumencie z wprowadzonymi pozycjami zmieniono kontrahenta.|"
                                                 "Czy dla tego kontrahenta zaproponować ceny zgodnie z jego cennikiem?")
-        && edit.ZapiszZmianyNaglowka() && setListPrices())
+        && edit.ZapiszZmianyNaglowka() && setListPrices(TypedPrices::stay))
         edit.positionsChanged();
 }
 

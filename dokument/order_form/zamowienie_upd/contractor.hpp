@@ -10,7 +10,11 @@ public:
     // `taken`: the order has the contractor in KON from now on.
     Contractor(Window&, Edit&, FormSlots&, Handler taken);
     Node place() override { return row(Name, Rating); }
-    void open() override { show(); }
+    void open() override
+    {
+        show();
+        remarks.recognizeIn(ZAM.UWAGI);
+    }
     void show();  // the one of ZAM, who is left in KON
     void choose(text locator = "");
     void showContacts();

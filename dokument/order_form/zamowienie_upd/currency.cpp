@@ -10,6 +10,11 @@ namespace {
 
 std::string foreign(text symbol) { return same(CLIP(symbol), CLIP(GLO::WAL_BAZOWA)) ? "" : CLIP(symbol); }
 
+std::string usualOf(ref contractor)
+{
+    return foreign(one<std::string>("select DOM_SYM_WAL from KONTRAHENT where ID_KONTRAHENTA={}", contractor));
+}
+
 date proposedRateDay()
 {
     const date working = settingIs("s", "PropKursDzienRob") ? PODAJOSTATNIDZIENROBOCZY(ZAM.DATA) : date();
@@ -89,7 +94,7 @@ void Currency::apply(Keeps keeps)
 void Currency::toggled()
 {
     if (ZAMWAL) {
-        const auto usual = foreign(one<std::string>("select DOM_SYM_WAL from KONTRAHENT where ID_KONTRAHENTA={}", ZAM.ID_KONTRAHENTA));
+        const auto usual = usualOf(ZAM.ID_KONTRAHENTA);
         propose(usual.empty() ? foreign(POBIERZPARAMKONF("s", "WalDomDokWal")) : usual);
     } else SYMWAL.clear();
     if (fixedByAdvances(CLIP(SYMWAL))) return;
@@ -98,11 +103,15 @@ void Currency::toggled()
     if (ZAMWAL && SYMWAL.blank()) owner.select(Symbol.Pick);
 }
 
-void Currency::takeContractors()
+void Currency::takeContractors(ref former)
 {
     const std::string usual = foreign(KON.DOM_SYM_WAL);
-    if (!fromCustomer() || usual.empty() || usual == CLIP(SYMWAL)) return;
-    propose(usual);
+    if (!fromCustomer() || usual == CLIP(SYMWAL) || usualOf(former) != CLIP(SYMWAL) || fixedByAdvances(usual)) return;
+    if (!usual.empty()) propose(usual);
+    else {
+        ZAMWAL = 0;
+        SYMWAL.clear();
+    }
     apply(Keeps::basePrices);
 }
 

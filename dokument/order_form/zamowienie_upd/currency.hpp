@@ -11,7 +11,7 @@ public:
     Node place() override { return group(Whole, row(Symbol, Rate, Day, stretch())); }
     void open() override;
     void prepare() override;
-    void takeContractors();  // the usual one of the customer in KON
+    void takeContractors(ref former);  // the usual one of the customer in KON, in place of his
     void followOrderDay();
     bool complete() const;  // else the user is told what is missing
 private:

@@ -88,13 +88,17 @@ void Discount::applyChosenWay()
     }
 }
 
+std::optional<Decimal<2>> Discount::agreedWithContractor() const
+{
+    const Decimal<2> given = ZAM.RABAT_NARZUT, usual = KON.DOMYSLNY_RABAT;
+    if (!fromCustomer() || given == 0 || usual == 0 || given == usual) return {};
+    return confirmed("Domyślny narzut/rabat kontrahenta|jest inny niż na dokumencie!|Czy zmienić?") ? usual : given;
+}
+
 void Discount::takeContractors()
 {
-    if (KON.DOMYSLNY_RABAT == 0 || KON.DOMYSLNY_RABAT == ZAM.RABAT_NARZUT) return;
-    if (ZAM.RABAT_NARZUT != 0 ? !confirmed("Domyślny narzut/rabat kontrahenta|jest inny niż na dokumencie!|Czy zmienić?") : atOpening != 0)
-        return;
-    ZAM.RABAT_NARZUT = KON.DOMYSLNY_RABAT;
-    ZmianaRabatuNaPozycjach();
+    if (ZAM.RABAT_NARZUT == 0) applied = 0;
+    else ZmianaRabatuNaPozycjach();
 }
 
 void Discount::convert()

@@ -1,6 +1,7 @@
 // The header's discount, which is only what positions are given: the order's value follows from theirs.
 #pragma once
 #include "dokument/order_form/zamowienie_upd/edit.hpp"
+#include <optional>
 
 namespace order_form {
 
@@ -8,9 +9,11 @@ class Discount : public Component {
 public:
     Discount(Window& window, Edit& edit) : Component(window), edit(edit) {}
     Node place() override { return row(Percent, Convert, Configure, stretch()); }
-    void open() override { applied = atOpening = ZAM.RABAT_NARZUT; }
+    void open() override { applied = ZAM.RABAT_NARZUT; }
     void prepare() override;
-    void takeContractors();  // the usual one of the customer in KON
+    // What the person wants who finds another discount on the order than the usual one of the customer in KON; nothing = there is no question.
+    std::optional<Decimal<2>> agreedWithContractor() const;
+    void takeContractors();  // the header has it already; positions have lost one that ended with the former contractor
     void ZmianaRabatuNaPozycjach();
 private:
     void applyChosenWay();
@@ -18,7 +21,7 @@ private:
     void configure();
 
     Edit& edit;
-    Decimal<2> applied, atOpening;
+    Decimal<2> applied;
     Entry Percent{owner,
                   "Rabat/Narzut [-/+] dla pozycji",
                   ZAM.RABAT_NARZUT,

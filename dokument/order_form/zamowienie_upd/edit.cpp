@@ -3,25 +3,33 @@
 namespace order_form {
 
 // Not the number, which is checked at the approval, nor the lock and the sums, which are the server's.
-std::string Edit::header()
+WU_ZmienNaglowekZamowienia Edit::typed()
 {
-    const auto& z = ZAM;
-    return sqlText("TYP={}, TRYBREJESTRACJI={}, ID_KONTRAHENTA={}, DATA={}, DATA_REALIZACJI={}, OBLICZANIE_WG_CEN={}, RABAT_NARZUT={},",
-                   z.TYP, z.TRYBREJESTRACJI, z.ID_KONTRAHENTA, z.DATA, z.DATA_REALIZACJI, z.OBLICZANIE_WG_CEN, z.RABAT_NARZUT)
-           + sqlText(" DOK_WAL={}, SYM_WAL={}, PRZELICZNIK_WAL={}, DATA_KURS_WAL={}, AUTO_REZERWACJA={}, PRIORYTET_ZAMOWIENIA={},",
-                     z.DOK_WAL, z.SYM_WAL, z.PRZELICZNIK_WAL, z.DATA_KURS_WAL, z.AUTO_REZERWACJA, z.PRIORYTET_ZAMOWIENIA)
-           + sqlText(" NR_ZAMOWIENIA_KLIENTA={}, ID_PRACOWNIKA={}, ID_RACHUNKU={}, ID_KONTAKTU={}, OSOBA_ZAMAWIAJACA={},",
-                     z.NR_ZAMOWIENIA_KLIENTA, z.ID_PRACOWNIKA, z.ID_RACHUNKU, z.ID_KONTAKTU, z.OSOBA_ZAMAWIAJACA)
-           + sqlText(" FORMA_PLATNOSCI={}, DNI_PLATNOSCI={}, FAKTURA_DO_ZAMOWIENIA={}, UWAGI={}, INFORMACJE_DODATKOWE={}",
-                     z.FORMA_PLATNOSCI, z.DNI_PLATNOSCI, z.FAKTURA_DO_ZAMOWIENIA, z.UWAGI, z.INFORMACJE_DODATKOWE);
+    WU_ZmienNaglowekZamowienia header;
+    Record(header).copyFrom(ZAM.record());
+    return header;
+}
+
+std::vector<Value> Edit::header()
+{
+    auto now = typed();
+    now.ID_ZAMOWIENIA = 0;  // its birth changes nothing
+    return Record(now).values();
 }
 
 bool Edit::ZapiszZmianyNaglowka()
 {
-    const std::string now = header();
-    if (!mayChangePositions() || now == written) return true;
-    if (!runSql("update ZAMOWIENIE set " + now + sqlText(" where ID_ZAMOWIENIA={}", orderId()))) return false;
-    written = now;
+    auto now = typed();
+    if (!writable || Record(now).values() == written) return true;
+    now.formerContractor = contractor;
+    now.formerDay = day;
+    const auto stored = records<WU_ZmienNaglowekZamowienia>(call(now));
+    if (stored.empty()) return false;
+    ZAM.record().copyFrom(stored[0]);
+    contractor = ZAM.ID_KONTRAHENTA;
+    day = ZAM.DATA;
+    now = typed();
+    written = Record(now).values();
     return true;
 }
 

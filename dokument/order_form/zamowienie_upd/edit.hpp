@@ -1,6 +1,7 @@
 // One run of the order's form: what it may do, what has happened, and the header's row on the server.
 #pragma once
 #include "dokument/order_form/order.hpp"
+#include "platform/procedures/orders/calls.hpp"
 
 namespace order_form {
 
@@ -12,6 +13,8 @@ public:
     bool modified = false;           // positions or prices
     bool hasPositions = false;       // whatever the filters hide
     ref payer;
+    ref contractor;  // he and the day as they were stored last
+    date day;
     byte limitLifted = 0;           // 1 = the credit limit no longer applies to the order
     Decimal<2> net, vat, gross;     // in the order's currency
     std::function<void()> reloads;  // the list of positions
@@ -23,8 +26,10 @@ public:
     bool mayChangePositions() const { return writable && orderId() > 0; }
     bool mayAddPositions() const { return mayChangePositions() && !otherWarehouse; }
 
-    static std::string header();  // what the user may have changed in ZAM, as it stands after "set"
-    bool ZapiszZmianyNaglowka();  // false: the next call tries again
+    static WU_ZmienNaglowekZamowienia typed();  // what the user may have changed in ZAM
+    static std::vector<Value> header();
+    // On the server too, once the order is there. What follows from another contractor or day is in ZAM then. False: the next call tries again.
+    bool ZapiszZmianyNaglowka();
     void PrzeliczSumyZamowienia();
     void refresh();  // rows and totals
     void positionsChanged();
@@ -32,7 +37,7 @@ public:
     void watching(const std::string& select, const std::function<void()>& window);
     bool creditAllows(bool onlyRead = false);  // a refusal is told
 private:
-    std::string written;
+    std::vector<Value> written;
 };
 
 }

@@ -82,7 +82,8 @@ private:
     Numbering numbering;
     ref heldOpen;
     bool sideRefused = false, bufferForced = false, headerSeen = false;
-    std::string headerAtStart, numberAtStart, defaultRemark;
+    std::vector<Value> headerAtStart;
+    std::string numberAtStart, defaultRemark;
     Texts10 fields, fieldsAtStart;
     Text<3> prints = POBIERZPARAMKONF("u", "WydrZamPoZap");
 

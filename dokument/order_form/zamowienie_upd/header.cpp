@@ -13,15 +13,6 @@
 
 namespace order_form {
 
-namespace {
-
-void takeDefaultDelivery()
-{
-    if (fromCustomer()) DodajDomyslnaDostaweDokumentu(orderId(), DocumentFamily::order, ZAM.ID_KONTRAHENTA);
-}
-
-}
-
 void Form::setUpSide()
 {
     numbering = Numbering::read(Numbering::Of::order, orderType(), ZAM.ID_MAGAZYNU);
@@ -62,7 +53,6 @@ byte Form::numberTyped()
         return refuse("Wystąpił błąd podczas sprawdzenia unikalności numeru!|" + FILEERRORMSG(), Number);
     if (orderId() > 0) return goOn;
     DodajNaglowekZamowienia();
-    takeDefaultDelivery();
     return goOn;
 }
 
@@ -73,7 +63,6 @@ void Form::dayEntered()
 
 bool Form::datesInOrder()
 {
-    if (ZAM.DATA == 0) ZAM.DATA = TODAY();
     if (ZAM.DATA_REALIZACJI >= ZAM.DATA) return true;
     ZAM.DATA_REALIZACJI = ZAM.DATA;
     return !refuse("Data realizacji zamówienia nie może być wcześniejsza niż data przyjęcia zamówienia!|Daty zostaną wyrównane.");
@@ -81,8 +70,11 @@ bool Form::datesInOrder()
 
 byte Form::dayTyped()
 {
+    if (ZAM.DATA == 0) ZAM.DATA = TODAY();
+    edit.ZapiszZmianyNaglowka();
     const bool inOrder = datesInOrder();
     Money.followOrderDay();
+    if (edit.hasPositions) edit.refresh();
     return inOrder ? goOn : notifyLevel;
 }
 
@@ -122,25 +114,25 @@ void Form::takePresetContractor()
     if (opening.added.contractor == 0 || KON.read(opening.added.contractor)) return;
     ZAM.ID_KONTRAHENTA = KON.ID_KONTRAHENTA;
     Party.show();
-    if (fromCustomer()) ZAM.RABAT_NARZUT = KON.DOMYSLNY_RABAT;
-    Rebate.ZmianaRabatuNaPozycjach();
     contractorTaken();
 }
 
 void Form::contractorTaken()
 {
-    Agreed.takeContractors();
-    Money.takeContractors();
-    if (fromCustomer() && KON.PRIORYTET > 0) {
-        ZAM.PRIORYTET_ZAMOWIENIA = KON.PRIORYTET;
+    const ref former = edit.contractor;
+    const auto agreed = Rebate.agreedWithContractor();
+    edit.ZapiszZmianyNaglowka();
+    if (agreed) ZAM.RABAT_NARZUT = *agreed;
+    Money.takeContractors(former);
+    if (fromCustomer()) {
         Rebate.takeContractors();
         Party.offerHisPrices();
     }
+    if (edit.hasPositions) edit.refresh();
     edit.limitLifted = 0;  // it was lifted for the one before
     edit.creditAllows();
     Party.carryRemarks();
     DodajNaglowekZamowienia();
-    takeDefaultDelivery();
     Reset();
     select(ZAM.NUMER.blank() ? Number : Due.Value);
     Agreed.checkOwnNumber();
@@ -161,6 +153,7 @@ void Form::DodajNaglowekZamowienia()
     ZAM.FLAGA_STANU = byte(FormMode::create);
     ADDKOO(heldOpen = orderId(), openInForm);
     edit.ZapiszZmianyNaglowka();
+    if (fromCustomer()) DodajDomyslnaDostaweDokumentu(orderId(), DocumentFamily::order, ZAM.ID_KONTRAHENTA);
     Slots.run("XGZODDND2");
 }
 

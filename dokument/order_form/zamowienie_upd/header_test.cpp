@@ -72,6 +72,20 @@ TEST_F(OrderHeader, AnotherContractorBringsHisPricesAndTakesTheFormerOnesAddress
     EXPECT_EQ(deliveredTo(), "");
 }
 
+TEST_F(OrderHeader, TypedPriceAndTermStayWithAnotherContractorWhoseDiscountIsHisOwn)
+{
+    openNew(regularCustomer);
+    chooseArticle("Farba akr");
+    desk.type("Cena netto", "77");
+    desk.key(Key::F10);
+    desk.scan(cementBarcode);
+    desk.type("Termin płatności [dni]", "45");
+    changeContractor("Budomex");
+    desk.answer("zaproponować ceny zgodnie z jego cennikiem?", "Tak");
+    desk.key(Key::F10);
+    EXPECT_EQ(header("RABAT_NARZUT, DNI_PLATNOSCI") + " " + positions("CENA_NETTO, NARZUT"), "0|45 77|0; 20|0");
+}
+
 TEST_F(OrderHeader, RemarksAndDiscountOfAContractorAreOffered)
 {
     db.execute("update KONTRAHENT set UWAGI='Rampa ' || ID_KONTRAHENTA, DOMYSLNY_RABAT=-ID_KONTRAHENTA where ID_KONTRAHENTA in (2, 4)");

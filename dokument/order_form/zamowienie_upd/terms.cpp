@@ -34,6 +34,11 @@ void Terms::checkOwnNumber()
     if (!runOrWarn("call WU_KontrolaNumeruZamKlienta({},{},{})", orderId(), now.second, now.first)) owner.select(OwnNumber);
 }
 
+void Terms::typedPerson()
+{
+    if (CLIP(ZAM.OSOBA_ZAMAWIAJACA) != chosenPerson) ZAM.ID_KONTAKTU = 0;
+}
+
 void Terms::choosePerson()
 {
     if (ZAM.ID_KONTRAHENTA == 0) return MSG_OSTRZEZENIE("Proszę wybrać kontrahenta dla zamówienia przed wyborem osoby zamawiającej!");
@@ -45,12 +50,7 @@ void Terms::choosePerson()
         return;
     ZAM.OSOBA_ZAMAWIAJACA = CLIP(KNTK.IMIE) + " " + CLIP(KNTK.NAZWISKO);
     ZAM.ID_KONTAKTU = KNTK.ID_KONTAKTU;
-}
-
-void Terms::takeContractors()
-{
-    ZAM.FORMA_PLATNOSCI = KON.FORMA_PLATNOSCI;
-    ZAM.DNI_PLATNOSCI = fromCustomer() ? KON.TERMIN_NALEZNOSCI : KON.TERMIN_ZOBOWIAZAN;
+    chosenPerson = CLIP(ZAM.OSOBA_ZAMAWIAJACA);
 }
 
 void Terms::setPayment(text paymentForm, int32 days)

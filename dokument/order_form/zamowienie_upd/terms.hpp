@@ -9,14 +9,15 @@ class Terms : public Component {
 public:
     Terms(Window&, Edit&, FormSlots&);
     Node place() override { return form(OwnNumber, Person, row(PaymentForm, Usual), row(PaymentDays, stretch()), Preferred, Account); }
+    void open() override { chosenPerson = CLIP(ZAM.OSOBA_ZAMAWIAJACA); }
     void prepare() override;
-    void checkOwnNumber();   // only warns
-    void takeContractors();  // the payment terms of the one in KON
-    void proposeAccount();   // the company's, for a customer's order in its currency
+    void checkOwnNumber();  // only warns
+    void proposeAccount();  // the company's, for a customer's order in its currency
     void publish(SlotVariables&, text slot);
     void takeBack();
 private:
     void choosePerson();
+    void typedPerson();
     void choosePaymentForm();
     void takeUsual();
     void setPayment(text paymentForm, int32 days);
@@ -26,10 +27,15 @@ private:
     FormSlots& slots;
     ref ofSlot, presetAccount, accountShown;
     Text<80> account;
+    std::string chosenPerson;
     std::pair<ref, std::string> checked{-1, ""};
 
     Entry OwnNumber{owner, "", ZAM.NR_ZAMOWIENIA_KLIENTA, {.accepted = {this, &Terms::checkOwnNumber}, .width = 30}};
-    PickEntry Person{owner, "Osoba zamawiająca", ZAM.OSOBA_ZAMAWIAJACA, {this, &Terms::choosePerson}, {.width = 30}};
+    PickEntry Person{owner,
+                     "Osoba zamawiająca",
+                     ZAM.OSOBA_ZAMAWIAJACA,
+                     {this, &Terms::choosePerson},
+                     {.accepted = {this, &Terms::typedPerson}, .width = 30}};
     PickEntry PaymentForm{owner, "Forma płatności", ZAM.FORMA_PLATNOSCI, {this, &Terms::choosePaymentForm}, {.width = 24}};
     Button Usual{owner,
                  "",

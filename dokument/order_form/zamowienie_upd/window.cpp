@@ -43,6 +43,8 @@ byte Form::Init()
     KON.clear();
     if (edit.adding() && !opening.resumed) beginNew();
     else KLASYFIKATORY_INITUSE(orderTable, orderKey, orderId(), fields, edit.request());
+    edit.contractor = ZAM.ID_KONTRAHENTA;
+    edit.day = ZAM.DATA;
     edit.otherWarehouse = opening.resumed && ZAM.ID_MAGAZYNU != GLO::ID_MAGAZYNU;
     if (!edit.viewing() && orderId() > 0) ADDKOO(heldOpen = orderId(), openInForm);
     if (ZAM.ID_KONTRAHENTA > 0) KON.read(ZAM.ID_KONTRAHENTA);

@@ -188,7 +188,7 @@ private:
             const bool realizing = ZAM.FLAGA_STANU == orders::beingRealized && ZAM.SEMAFOR == user;
             GLOBALREQUEST = changeRecord;
             if (isHeldByAnother(ZAMV)) MSG_OSTRZEZENIE(heldByAnother);
-            else ZAMOWIENIE_UPD({.whileRealized = true});
+            else ZAMOWIENIE_UPD_TRYB(1);
             if (realizing) runOrWarn("call WU_UstawBlokadeNaZamowieniu({},{},{},1)", order, user, +orders::beingRealized);
         }
         Rows.reload();

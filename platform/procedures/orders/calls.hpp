@@ -63,6 +63,37 @@ struct WU_ZatwierdzZamowienie : Group {
 // All but the type and the numbering, from a header such as ZAM.
 WU_ZatwierdzZamowienie approvalOf(const Zamowienie&);
 
+// The header as it stands in the form, stored or not yet. Answers it with what follows from another contractor or day (header.hpp).
+struct WU_ZmienNaglowekZamowienia : Group {
+    static constexpr auto procedure = "WU_ZmienNaglowekZamowienia";
+    COLUMN(ref,        formerContractor);  // these two count while there is no row
+    COLUMN(date,       formerDay);
+    COLUMN(ref,        ID_ZAMOWIENIA);
+    COLUMN(byte,       TYP);
+    COLUMN(byte,       TRYBREJESTRACJI);
+    COLUMN(ref,        ID_KONTRAHENTA);
+    COLUMN(date,       DATA);
+    COLUMN(date,       DATA_REALIZACJI);
+    COLUMN(Text<6>,    OBLICZANIE_WG_CEN);
+    COLUMN(Decimal<2>, RABAT_NARZUT);
+    COLUMN(byte,       DOK_WAL);
+    COLUMN(Text<3>,    SYM_WAL);
+    COLUMN(Decimal<8>, PRZELICZNIK_WAL);
+    COLUMN(date,       DATA_KURS_WAL);
+    COLUMN(int32,      AUTO_REZERWACJA);
+    COLUMN(int32,      PRIORYTET_ZAMOWIENIA);
+    COLUMN(Text<30>,   NR_ZAMOWIENIA_KLIENTA);
+    COLUMN(ref,        ID_PRACOWNIKA);
+    COLUMN(ref,        ID_RACHUNKU);
+    COLUMN(ref,        ID_KONTAKTU);
+    COLUMN(Text<101>,  OSOBA_ZAMAWIAJACA);
+    COLUMN(Text<50>,   FORMA_PLATNOSCI);
+    COLUMN(int32,      DNI_PLATNOSCI);
+    COLUMN(byte,       FAKTURA_DO_ZAMOWIENIA);
+    COLUMN(Text<1000>, UWAGI);
+    COLUMN(Text<1000>, INFORMACJE_DODATKOWE);
+};
+
 // Answers the new position's id, which is the highest of its order.
 struct WU_DodajPozycjeZamowienia : Group {
     static constexpr auto procedure = "WU_DodajPozycjeZamowienia";

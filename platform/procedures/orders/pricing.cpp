@@ -2,6 +2,7 @@
 #include "platform/procedures/orders/pricing.hpp"
 #include "platform/procedures/common/batch.hpp"
 #include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/warehouse/totals.hpp"
 #include <map>
 
 namespace orders {
@@ -132,6 +133,7 @@ struct Repricing : OfOrder {
     COLUMN(ref,   user);
     COLUMN(int32, context);
     COLUMN(ref,   contractor, "optional");
+    COLUMN(bool,  typedStay, "optional");  // prices that a person has typed
 };
 
 struct Stored : Group {
@@ -149,7 +151,8 @@ Rows takePresentPrices(Server& db, const Repricing& a)
                                         sqlText("(select ID_ARTYKULU from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {})", a.order));
     const prices::Deal deal = dealOf(db, z, a.user);
     Batch priced{"ID", "NET", "GROSS", "CURRENCY_NET", "CURRENCY_GROSS", "DISCOUNT", "SOURCE"};
-    for (const Stored& stored : readAll<Stored>(db, "from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {}", a.order))
+    for (const Stored& stored :
+         readAll<Stored>(db, "from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {} and not ({} and ZNACZNIK_CENY = 'm')", a.order, a.typedStay))
         if (Position p{.article = stored.article, .factor = stored.factor, .vatCode = stored.vatCode}; price(quotations, deal, p))
             priced.add(stored.id, p.price.net, p.price.gross, p.currencyPrice.net, p.currencyPrice.gross, p.discount, p.priceSource);
     db.run("update POZYCJA_ZAMOWIENIA set CENA_NETTO = b.NET, CENA_BRUTTO = b.GROSS, CENA_NETTO_WAL = b.CURRENCY_NET,"
@@ -193,6 +196,7 @@ Rows convert(Server& db, const Conversion& a)
                {"SYM_WAL", inCurrency ? CLIP(a.currency) : ""},
                {"PRZELICZNIK_WAL", inCurrency ? a.rate : 1},
                {"DATA_KURS_WAL", inCurrency ? a.rateDay : date()}});
+    followVat(db, z, readOrder(db, a.order));
     recompute(db, a.order);
     return {};
 }
@@ -246,5 +250,22 @@ const Procedure registered[] = {
     {"WU_KontrolaStawekVATnaZamowieniu", checkVat},
     {"WU_PrzeliczZmianeVATnaZamowieniu", takePresentVat},
 };
+}
+
+void followVat(Server& db, const Zamowienie& before, const Zamowienie& now)
+{
+    const bool free = isFreeOfVat(db, now);
+    if (free == isFreeOfVat(db, before)) return;
+    const std::string present = free ? "'0'" : presentVatCode, former = free ? presentVatCode : "'0'";
+    std::string moved;
+    for (ref id : readIds(db,
+                          "select ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA p where p.ID_ZAMOWIENIA = {} and p.KOD_VAT = " + former
+                              + " and p.KOD_VAT <> " + present,
+                          now.ID_ZAMOWIENIA))
+        moved += (moved.empty() ? "p.ID_POZYCJI_ZAMOWIENIA in (" : ", ") + sqlText("{}", id);
+    if (moved.empty()) return;
+    moved += ")";
+    db.execute("update POZYCJA_ZAMOWIENIA as p set KOD_VAT = " + present + " where " + moved);
+    warehouse::completePrices(db, "POZYCJA_ZAMOWIENIA", moved, "Netto");
 }
 }

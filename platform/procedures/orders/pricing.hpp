@@ -16,4 +16,6 @@ std::string vatCodeFor(Server&, const Zamowienie&, ref article);
 void setVat(Server&, const Zamowienie&, Position&);
 // Both prices of the position from one in the base currency, rounded as the order is summed.
 void setPrice(Server&, const Zamowienie&, Position&, Amount base);
+// After a change of contractor or currency: where only one of the two headers charges VAT, the positions follow. Their net prices stay.
+void followVat(Server&, const Zamowienie& before, const Zamowienie& now);
 }

@@ -556,6 +556,8 @@ bool Desk::has(text name)
 
 bool Desk::enabled(text name) { return has(name) && !own->find(name).disabled && !own->find(name).readOnly; }
 bool Desk::inSight(const ControlState& control) { return reachOf(window(), control) == InSight; }
+bool Desk::reachable(const ControlState& control) { return reachOf(window(), control) != Hidden; }
+void Desk::reveal(int control) { own->reveal(numbered(window(), control)); }
 
 void Desk::picture(text name)
 {

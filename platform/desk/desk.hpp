@@ -61,6 +61,8 @@ public:
     bool has(text control);                     // not hidden
     bool enabled(text control);
     bool inSight(const screen::ControlState&);
+    bool reachable(const screen::ControlState&);  // perhaps on a tab behind
+    void reveal(int control);                     // brings its tab forward
     const screen::ControlState& control(text name);
     const screen::WindowState& window();
     int windows();  // how many are open

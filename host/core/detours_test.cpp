@@ -1,0 +1,292 @@
+// The same work, straight and with a slip that is mended, leaves the same company. The slips come from the forms themselves, so that a new
+// field is among them. Each form is tried with all of them at once; TORVAN_DETOURS=1 tries every slip at every step, each by itself.
+#include "dokument/commercial.hpp"
+#include "dokument/frame.hpp"
+#include "platform/desk/detours.hpp"
+#include <fmt/format.h>
+#include <fmt/ranges.h>
+#include <gtest/gtest.h>
+#include <map>
+#include <span>
+
+using namespace detours;
+
+namespace {
+
+void save(Desk& desk) { desk.key(Key::F10); }
+Step typed(text field, text value)
+{
+    return {.name = field, .take = [=](Desk& desk) { desk.type(field, value); }, .anyTime = true};
+}
+Step picked(text field, text row)
+{
+    return {.name = field,
+            .take =
+                [=](Desk& desk) {
+                    desk.press(fmt::format("Wybierz: {}", field));
+                    desk.choose(row);
+                    desk.key(Key::Enter);
+                },
+            .anyTime = true};
+}
+void chooseContractor(Desk& desk, text name)
+{
+    desk.fill("Kontrahent", name);
+    desk.key(Key::Enter);
+    if (desk.title().starts_with("Kontrahenci")) desk.key(Key::Enter);
+}
+
+// Through the list of articles and the position's form, which stays open.
+Step chosenArticle(text article, text field, text quantity)
+{
+    return {.name = "article", .take = [=](Desk& desk) {
+                desk.key(Key::Insert);
+                desk.keys(article);
+                desk.key(Key::Enter);
+                desk.type(field, quantity);
+            }};
+}
+Step storedPosition(text article, text field, text quantity)
+{
+    return {.name = "position",
+            .take =
+                [=](Desk& desk) {
+                    if (!contains(desk.title(), "pozycji")) chosenArticle(article, field, quantity).take(desk);
+                    save(desk);
+                },
+            .takeBack =
+                [](Desk& desk) {
+                    desk.key(Key::Delete);
+                    desk.answer("usunąć", "Tak");
+                }};
+}
+
+Work warehouseDocument(text name, text type, text contractor)
+{
+    return {name,
+            {{"form",
+              [=](Desk& desk) {
+                  desk.hostMenu("Dokumenty magazynowe");
+                  desk.key(Key::Insert);
+                  desk.pick("Typ dokumentu", type);
+                  chooseContractor(desk, contractor);
+              }},
+             chosenArticle("Cement", "Ilość", "10"),
+             storedPosition("Cement", "Ilość", "10"),
+             {"saved", save}}};
+}
+Work invoice(text name, text type, ref contractor, const std::vector<Step>& fields)
+{
+    Work work{name, {{"form", [=](Desk& desk) {
+                          desk.open([=] {
+                              DOKUMENT_HANDLOWY_UPD(FormMode::create, CommercialPurpose::plain, "",
+                                                    {.type = std::string(type), .contractor = contractor});
+                          });
+                      }}}};
+    for (const Step& field : fields) work.steps.push_back(field);
+    work.steps.push_back({"positions", [](Desk& desk) { desk.press("1) Pozycje dokumentu"); }});
+    work.steps.push_back(chosenArticle("Cement portl", "Ilość", "10"));
+    work.steps.push_back(storedPosition("Cement portl", "Ilość", "10"));
+    work.steps.push_back({"saved", [](Desk& desk) {
+                              for (int presses = 0; presses < 3 && !desk.box() && !desk.title().empty(); ++presses) save(desk);
+                          }});
+    return work;
+}
+Work order(text name, text side, text contractor)
+{
+    return {name,
+            {{"form",
+              [=](Desk& desk) {
+                  desk.hostMenu("Zamówienia");
+                  desk.key(Key::Insert);
+                  desk.pick("Zamówienie", side);
+                  chooseContractor(desk, contractor);
+              }},
+             typed("Z dnia", "2024-06-12"),
+             typed("Termin płatności [dni]", "21"),
+             {"positions", [](Desk& desk) { desk.press("1) Pozycje zamówienia"); }},
+             chosenArticle("Cement", "Ilość zamówiono", "10"),
+             storedPosition("Cement", "Ilość zamówiono", "10"),
+             {"saved", save}},
+            [](Server& db) {  // another price on the day that is typed
+                const date day = dateOf(2024, 6, 12);
+                db.execute(
+                    "update ARTYKUL set PROMOCJA_OD={}, PROMOCJA_DO={}, CENA_PROMOCJI_N=15, CENA_PROMOCJI_B=18.45 where ID_ARTYKULU={}",
+                    day, day, sample::cement);
+            }};
+}
+
+const std::vector<Work>& works()
+{
+    static const std::vector<Work> all{
+        warehouseDocument("Issue", "WZ", "budomex"),
+        warehouseDocument("Receipt", "PZ", "cementownia"),
+        invoice("SaleInvoice", "FV", sample::customer, {picked("Forma płatności", "pobranie")}),
+        invoice("PurchaseInvoice", "FZ", sample::supplier, {}),
+        {"RetailReceipt",
+         {{"form", [](Desk& desk) { desk.hostMenu("Sprzedaż detaliczna"); }},
+          {"goods", [](Desk& desk) { desk.scan(sample::cementBarcode); }},
+          {"saved",
+           [](Desk& desk) {
+               save(desk);
+               desk.keys("100");
+               desk.key(Key::Enter);
+               save(desk);
+           }}}},
+        order("CustomersOrder", "od odbiorcy", "ogród"),
+        order("SuppliersOrder", "do dostawcy", "cementownia"),
+        {"Article",
+         {{"form",
+           [](Desk& desk) {
+               desk.hostMenu("Artykuły");
+               desk.key(Key::Insert);
+               desk.type("Nazwa artykułu", "Tynk mozaikowy");
+               desk.type("Indeks handlowy", "TYNK");
+           }},
+          {"purchase price", [](Desk& desk) { desk.type("Cena zakupu netto", "10,05"); }},
+          {"price",
+           [](Desk& desk) {
+               desk.choose("Detaliczna", "Nazwa ceny");
+               desk.press("Popraw");
+               desk.type("Cena brutto", "19,99");
+               save(desk);
+           }},
+          {"saved", save}}},
+        {"Contractor",
+         {{"form",
+           [](Desk& desk) {
+               desk.hostMenu("Kontrahenci");
+               desk.key(Key::Insert);
+               desk.type("Nazwa", "Nowa Firma");
+               desk.press("Odbiorca");
+               desk.type("NIP", "123-456-32-18");
+           }},
+          {"saved", save}}},
+    };
+    return all;
+}
+
+struct Exception {
+    text work, slip, reason;  // an empty work is any; the slip is a part of its name, or its end with a $
+};
+
+// What leaves a trace because it is no slip to whoever looks at the form.
+constexpr Exception meant[] = {
+    {"", "[Cena netto] typed", "a price that was typed is one by hand, whatever it was before"},
+    {"", "[Cena brutto] typed", "the same"},
+    {"", "[Cena brutto pozycji] typed", "the same"},
+    {"", "[C. netto w j. magaz.] typed", "the same"},
+    {"", "[C. brutto w j. magaz.] typed", "the same"},
+    {"", "[Wybierz: Forma płatności] row", "a form of payment brings its days, which stand beside it"},
+    {"", "[Wybierz: Płatnik] row", "a payer brings his terms, which stand beside him"},
+    {"CustomersOrder", "[Wybierz: Kontrahent] row 1$", "who declines a discount twice has none"},
+    {"CustomersOrder", "[Wybierz: Kontrahent] row 2$", "the same"},
+    {"CustomersOrder", "[Wybierz: Kontrahent] row 3$", "the same"},
+    {"Contractor", "[Bez grupy cenowej] opened", "takes the group away at once"},
+    {"Article", "[Wybierz: Kategoria asortymentowa] row", "the person has agreed to new indexes"},
+    {"Article", "[Wybierz: Kod CN] row", "the person has agreed to another description"},
+    {"", "[Ustaw domyślne warunki płatności dla kontrahenta] opened", "does so at once"},
+    {"SaleInvoice", "[Domyślna] opened", "the same"},
+    {"Article", "[Nadaj kolejny PLU] opened", "the same"},
+    {"RetailReceipt", "[Zwiększ o 1", "the same"},
+    {"RetailReceipt", "[Zmniejsz o 1", "the same"},
+    {"RetailReceipt", "[Zawieś edytowany] opened", "the same"},
+    {"CustomersOrder", "[Rezerwacja] automatyczna (Tak)", "the goods were reserved as the person agreed"},
+};
+
+// What is still to be mended. Whoever has done it takes the line away, or the test fails.
+constexpr Exception known[] = {
+    {"SaleInvoice", "[Wybierz: Kontrahent] row", "a form of payment that was typed goes with the contractor"},
+    {"RetailReceipt", "[Wybierz: Kontrahent (F7)] row", "the form of payment of the former buyer stays"},
+    {"RetailReceipt", "is refused once", "the receipt is not there after the payments are confirmed again"},
+    {"Article", "[Wybierz: Producent] row", "the country of a producer stays when he goes"},
+    {"Contractor", "[PESEL] toggled", "a first NIP leaves open whether he pays VAT, and its button does not"},
+    {"Contractor", "[Wybierz: Domyślna forma dostawy] row", "a way of delivery can't be taken away any more"},
+};
+
+bool names(text part, const Slip& slip)
+{
+    return part.ends_with('$') ? slip.name.ends_with(part.substr(0, part.size() - 1)) : contains(slip.name, part);
+}
+bool isAmong(std::span<const Exception> exceptions, const Work& work, const Slip& slip)
+{
+    return std::ranges::any_of(exceptions,
+                               [&](const Exception& one) { return (one.work.empty() || one.work == work.name) && names(one.slip, slip); });
+}
+
+// Every control once, as late as it can be used, and what a person does about whole steps.
+std::vector<Slip> sampleOf(const std::vector<Slip>& slips)
+{
+    std::map<std::string, Slip> chosen;
+    for (const Slip& slip : slips) {
+        const std::string control = slip.name.substr(slip.name.find(" / "));
+        chosen[control.substr(0, control.find(" row ")) + (slip.agrees ? " agreed" : "")] = slip;
+    }
+    std::vector<Slip> sample;
+    for (const auto& [name, slip] : chosen) sample.push_back(slip);
+    std::ranges::stable_sort(sample, {}, &Slip::after);
+    return sample;
+}
+
+std::string told(const Slip& slip, const Outcome& outcome)
+{
+    constexpr std::size_t most = 40;
+    std::string all = fmt::format("### {}\n{}\n", slip.name, outcome.failure);
+    for (std::size_t i = 0; i < std::min(most, outcome.cells.size()); ++i) all += "  " + outcome.cells[i] + "\n";
+    return all;
+}
+
+class Detours : public testing::TestWithParam<std::size_t> {
+protected:
+    static bool leavesTrace(const Outcome& outcome) { return !outcome.failure.empty() || !outcome.cells.empty(); }
+    void tryAlone(const std::vector<Slip>& slips)
+    {
+        const auto outcomes = alone(work, slips, way);
+        for (std::size_t i = 0; i < slips.size(); ++i)
+            if (leavesTrace(outcomes[i])) traces += told(slips[i], outcomes[i]);
+    }
+    // Together in one piece of work, which is a tenth of the time; only where that leaves a trace each by itself.
+    void tryTogether(const std::vector<Slip>& slips)
+    {
+        constexpr std::size_t together = 12;
+        for (std::size_t i = 0; i < slips.size(); i += together) {
+            const std::vector<Slip> some(slips.begin() + std::ptrdiff_t(i),
+                                         slips.begin() + std::ptrdiff_t(std::min(i + together, slips.size())));
+            const Outcome outcome = with(work, some, way);
+            if (!leavesTrace(outcome)) continue;
+            const std::string before = traces;
+            tryAlone(some);
+            if (traces == before) traces += "Only together with the others before it:\n" + told(some.back(), outcome);
+        }
+    }
+
+    const Work& work = works()[GetParam()];
+    const Outcome way = straight(work);
+    std::string traces;
+};
+
+TEST_P(Detours, LeaveNoTrace)
+{
+    ASSERT_EQ(way.failure, "");
+    ASSERT_GT(way.cells.size(), 50u) << "nothing was saved";
+    std::vector<Slip> slips = way.slips, stillKnown;
+    std::erase_if(slips, [&](const Slip& slip) { return isAmong(meant, work, slip); });
+    std::erase_if(slips, [&](const Slip& slip) {
+        if (!isAmong(known, work, slip)) return false;
+        stillKnown.push_back(slip);
+        return true;
+    });
+    if (std::getenv("TORVAN_DETOURS")) tryAlone(slips);
+    else tryTogether(sampleOf(slips));
+    if (!traces.empty()) ADD_FAILURE() << traces;
+
+    for (const Exception& one : known) {
+        const auto shows = [&](const Slip& slip) { return names(one.slip, slip) && leavesTrace(with(work, {slip}, way)); };
+        EXPECT_TRUE(one.work != work.name || std::ranges::any_of(stillKnown, shows)) << "mended: " << one.slip;
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(, Detours, testing::Range(std::size_t(0), works().size()),
+                         [](const auto& tested) { return std::string(works()[tested.param].name); });
+
+}

@@ -140,7 +140,7 @@ struct Trade : AtDesk {
     }
 
     // --- From a file without prices
-    void import(const std::function<void(const std::vector<ForeignPosition>&)>& take)
+    void takeFile(const std::function<void(const std::vector<ForeignPosition>&)>& take)
     {
         const auto index = db.value<std::string>("select INDEKS_KATALOGOWY from ARTYKUL where ID_ARTYKULU = {}", paint);
         desk.run([&] { take({{.INDEKS_KATALOGOWY = index, .ILOSC = 1}}); });
@@ -148,56 +148,54 @@ struct Trade : AtDesk {
     void imported()
     {
         openDocument();
-        import([&](const auto& lines) { addPositions(document, lines);
-    });
-} void importedOnInvoice()
-{
-    openInvoice();
-        import([&](const auto& lines) { addInvoicePositions(invoice, lines);
-});
-}
-void importedOnOrder()
-{
-    openOrder();
-        import([&](const auto& lines) { addOrderPositions(order, lines);
-});
-}
+        takeFile([&](const auto& lines) { addPositions(document, lines); });
+    }
+    void importedOnInvoice()
+    {
+        openInvoice();
+        takeFile([&](const auto& lines) { addInvoicePositions(invoice, lines); });
+    }
+    void importedOnOrder()
+    {
+        openOrder();
+        takeFile([&](const auto& lines) { addOrderPositions(order, lines); });
+    }
 
-// --- Priced anew
-void soldToAnother()
-{
-    openDocument(customer);
-    clerk.add(document, {paint});
-    db.call("WU_UstawCenyAktualneDM_DH", document, administrator, 1, 0, regularCustomer);
-}
-void repriced()
-{
-    openDocument();
-    mark(MarkKind::warehousePositions, clerk.add(document, {paint, 1, 1}));
-    db.call("WU_UstawCenyAktualneDM_DH", document, administrator, 1, MarkKind::warehousePositions);
-}
-void soldToAnotherOnInvoice()
-{
-    openInvoice(customer);
-    biller.add(invoice, {paint});
-    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ZNACZNIK_CENY = 'k', RABAT2 = -5 where ID_DOK_HANDLOWEGO = {}", invoice);
-    db.call("WU_UstawCenyAktualneDM_DH", invoice, administrator, 2, 0, regularCustomer);
-}
-void repricedOnOrder()
-{
-    markedOnOrder();
-    db.execute("update POZYCJA_ZAMOWIENIA set CENA_NETTO = 1, CENA_BRUTTO = 1, NARZUT = -99 where ID_ZAMOWIENIA = {}", order);
-    db.call("WU_UstawCenyAktualne", order, administrator, 233);
-}
+    // --- Priced anew
+    void soldToAnother()
+    {
+        openDocument(customer);
+        clerk.add(document, {paint});
+        db.call("WU_UstawCenyAktualneDM_DH", document, administrator, 1, 0, regularCustomer);
+    }
+    void repriced()
+    {
+        openDocument();
+        mark(MarkKind::warehousePositions, clerk.add(document, {paint, 1, 1}));
+        db.call("WU_UstawCenyAktualneDM_DH", document, administrator, 1, MarkKind::warehousePositions);
+    }
+    void soldToAnotherOnInvoice()
+    {
+        openInvoice(customer);
+        biller.add(invoice, {paint});
+        db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ZNACZNIK_CENY = 'k', RABAT2 = -5 where ID_DOK_HANDLOWEGO = {}", invoice);
+        db.call("WU_UstawCenyAktualneDM_DH", invoice, administrator, 2, 0, regularCustomer);
+    }
+    void repricedOnOrder()
+    {
+        markedOnOrder();
+        db.execute("update POZYCJA_ZAMOWIENIA set CENA_NETTO = 1, CENA_BRUTTO = 1, NARZUT = -99 where ID_ZAMOWIENIA = {}", order);
+        db.call("WU_UstawCenyAktualne", order, administrator, 233);
+    }
 
-// --- Approved at once
-void serial()
-{
-    const ref pattern = biller.invoice({{paint, 1, 7}}, {.contractor = regularCustomer, .registration = 4});
-    invoice = db.value<ref>(call(WU_GenerujDokSeryjne{.user = administrator, .pattern = pattern, .day = TODAY(), .currentPrices = true}));
-}
-}
-;
+    // --- Approved at once
+    void serial()
+    {
+        const ref pattern = biller.invoice({{paint, 1, 7}}, {.contractor = regularCustomer, .registration = 4});
+        invoice =
+            db.value<ref>(call(WU_GenerujDokSeryjne{.user = administrator, .pattern = pattern, .day = TODAY(), .currentPrices = true}));
+    }
+};
 
 enum class Onto { document, invoice, order };
 

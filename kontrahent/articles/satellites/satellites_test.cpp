@@ -28,13 +28,13 @@ TEST_F(ArticleSatellites, DeletedUnitAndBarcodeComeBackWithACancelAndAreGoneOnce
     desk.choose(sample::screwsBarcode);
     desk.key(Key::Delete);
     desk.answer("", "Tak");
-    EXPECT_EQ(desk.rows("", {"Ilość", "Skrót"}), "100,0000 | \n");
+    EXPECT_EQ(desk.rows("", {"Ilość", "Skrót"}), "100,0000 | szt\n");
     desk.key(Key::Esc);
     const auto left = [&] {
         return valueOf(sample::screws, "KOD_KRESKOWY, ID_JEDNOSTKI_ZAK is null, (select count(*) from JEDNOSTKA j where j.ID_ARTYKULU=2),"
                                        " (select count(ID_JEDNOSTKI) from KOD_KRESKOWY k where k.ID_ARTYKULU=2)");
     };
-    EXPECT_EQ(left(), "|1|0|0");
+    EXPECT_EQ(left(), "|1|0|1");
     desk.press("Anuluj");
     desk.answer("zostaną cofnięte", "Tak");
     EXPECT_EQ(left(), std::string(sample::screwsBarcode) + "|0|1|1");

@@ -39,15 +39,21 @@ std::vector<std::string> statementsFor(ref warehouse, const std::string& code, c
     return {sqlText(fromBarcodes, warehouse) + sqlText(" and KOD_KRESKOWY={}", code)};
 }
 
-// As the scales know it: without the terms of the contractor. Gross, of a storage unit.
-decimal scalePrice(ref article, bool byGross)
+// The label was printed for the sale, whatever the goods are scanned for.
+Quantity labelled(ref article, decimal amount, ref unit)
+{
+    return Quantity::ofCode(amount, prices::portionOf(database(), article, TradeSide::sale, Quantity::ofCode(0, unit)).unit.id);
+}
+
+// Gross, of one `unit`, as the scales know it: without the terms of the contractor.
+decimal scalePrice(ref article, const prices::Unit& unit, bool byGross)
 {
     Server& db = database();
     const auto offer = prices::bestOffer(db, {article, GLO::ID_KONTR_SPRZEDAZY, TODAY()});
     if (!offer) return 0;
-    const decimal rate = prices::rateBefore(db, offer->currency, TODAY()) * (1 + offer->discount / 100);
+    const Amount price = offer->price * (prices::rateBefore(db, offer->currency, TODAY()) * (1 + offer->discount / 100) * unit.factor);
     const auto vat = db.value<std::string>("select VAT_SPRZEDAZY from ARTYKUL where ID_ARTYKULU={}", article);
-    return byGross ? money(offer->price.gross * rate) : money(offer->price.net * rate) * (1 + vatRate(db, vat) / 100);
+    return byGross ? money(price.gross) : money(price.net) * (1 + vatRate(db, vat) / 100);
 }
 
 }
@@ -60,7 +66,7 @@ std::optional<CodeMatch> matchCode(ref warehouse, text code, const BARCODE_INFO&
         if (found.failed) return {};
         for (const auto& [article, unit, quantity, description, describes] : found)
             return CodeMatch{{.article = article,
-                              .quantity = Quantity::ofCode(label ? info.NQUANTITY : quantity, unit),
+                              .quantity = label ? labelled(article, info.NQUANTITY, unit) : Quantity::ofCode(quantity, unit),
                               .toPay = label && info.NQUANTITY <= 0 ? info.NAMOUNT : 0,
                               .description = CLIP(description)},
                              describes};
@@ -70,15 +76,14 @@ std::optional<CodeMatch> matchCode(ref warehouse, text code, const BARCODE_INFO&
 
 void weighLabel(Chosen& chosen, bool byGross, bool sold)
 {
-    if (chosen.toPay <= 0 || chosen.quantity.known()) return;
-    // The label was printed for the sale, whatever the goods are scanned for.
+    if (chosen.toPay <= 0 || chosen.quantity.known() || chosen.measured) return;
     const prices::Unit unit = prices::portionOf(database(), chosen.article, TradeSide::sale, chosen.quantity).unit;
     if (!unit.divisible) {
         chosen.quantity = Quantity::ofCode(1, unit.id);
         if (!sold) chosen.toPay = 0;
         return;
     }
-    const decimal price = scalePrice(chosen.article, byGross) * unit.factor;
+    const decimal price = scalePrice(chosen.article, unit, byGross);
     chosen.quantity = Quantity::ofCode(price > 0 ? toPlaces(chosen.toPay / price, 4) : 0, unit.id);
     chosen.measured = !chosen.quantity.known();
     chosen.toPay = 0;

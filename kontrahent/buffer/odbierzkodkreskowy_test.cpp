@@ -9,6 +9,7 @@
 #include "platform/tables/zamowienie.hpp"
 #include <fmt/format.h>
 #include <gtest/gtest.h>
+#include <utility>
 
 using namespace sample;
 
@@ -104,6 +105,26 @@ TEST(BarcodeLookUp, APriceLabelTellsTheWeightOrIsOnePieceAtThatPrice)
     r.db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set CENA_BRUTTO=12.35 where ID_POZ_DOK_MAG={}", other);
     EXPECT_EQ(r.read(cementAt1234), "2 1 1");
     EXPECT_EQ(std::tuple(r.scan.position, r.scan.atItsPrice), std::tuple(other, true));
+}
+
+// The scales know the unit of the sale, and what that costs: a metre at 0.0123 is a kilometre at 12.30.
+TEST(BarcodeLookUp, ALabelMeansTheUnitOfTheSaleWhateverItIsScannedFor)
+{
+    Reader r;
+    const auto unit = [&](text name, decimal factor) {
+        r.db.execute("insert into JEDNOSTKA (ID_ARTYKULU, SKROT, PRZELICZNIK, PODZIELNA) values ({}, {}, {}, 1)", cable, name, factor);
+        return r.db.lastId();
+    };
+    r.db.execute("update ARTYKUL set PLU=42, ID_JEDNOSTKI_SPRZ={}, ID_JEDNOSTKI_ZAK={} where ID_ARTYKULU={}", unit("km", 1000),
+                 unit("kr", 25), cable);
+    r.db.execute("update CENA_ARTYKULU set CENA_NETTO=0.0123, CENA_BRUTTO=0.0151 where ID_ARTYKULU={}", cable);
+    const ref issue = std::exchange(r.document, r.clerk.open(type::PZ));
+    EXPECT_EQ(r.read("2000042025007"), "3 3 2500");
+    r.desk.run([] { USTAWPARAMKONF("s", "FormKodWagowy", "2?PPPPPWWWWW?"); });
+    const text at1234 = "2000042012347";
+    EXPECT_EQ(r.read(at1234), "3 3 815.7");
+    r.document = issue;
+    EXPECT_EQ(r.read(at1234), "3 3 815.7");
 }
 
 TEST(BarcodeLookUp, CountsInTheUnitOfThePositionFound)

@@ -78,8 +78,8 @@ public:
             if (picked->marked) return addMarked();
             if (!picked->article) return {.done = true};  // the list has put cartons on the order
             scan.chosen = *picked;
-            weighLabel(scan.chosen, isGross(), fromCustomer());
         }
+        weighLabel(scan.chosen, isGross(), fromCustomer());
         scan.storageUnits = portionOf(scan.chosen, fromCustomer() ? TradeSide::sale : TradeSide::purchase).storageUnits;
         return takeArticle();
     }

@@ -77,7 +77,6 @@ Deal dealOf(Server& db, const warehouse::Document& d, ref user)
         deal.taxesMargin = h->taxesMargin;
         deal.discount = h->discount;
     }
-    if (deal.rate <= 0) throw Refusal("Kurs waluty musi być większy od zera!");
     return deal;
 }
 
@@ -102,6 +101,7 @@ decimal Quotations::vatOf(const std::string& code) const
 
 std::optional<Terms> Quotations::terms(const Deal& deal, const Given& given) const
 {
+    if (deal.rate <= 0) throw Refusal("Kurs waluty musi być większy od zera!");
     const PricedArticle* article = find(given.article);
     if (!article) return std::nullopt;
     const std::optional<Offer> offer =

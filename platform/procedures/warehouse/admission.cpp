@@ -39,7 +39,7 @@ void exchange(const Entry& e, NewPosition& p, decimal vat)
     const auto [net, gross] = p.currencyPrice.net != 0 ? p.currencyPrice : rounded(p.price * (1 / e.rate));
     p.currencyPrice =
         isGross(e.mode) ? Amount{toPlaces(gross / (1 + vat / 100), places), gross} : Amount{net, toPlaces(net * (1 + vat / 100), places)};
-    p.price = rounded(p.currencyPrice * e.rate);
+    p.price = bothSides({money(p.currencyPrice.net * e.rate), money(p.currencyPrice.gross * e.rate)}, e.mode, vat);
 }
 
 void taxMargin(const Entry& e, NewPosition& p, decimal vat)

@@ -24,17 +24,14 @@ struct Left {
     ref delivery, article;
     decimal free;
     std::string unit;
-    decimal factor;
 };
 
 // The goods stay what they were on the receipt; its prices are not theirs.
 void issueFrom(Server& db, const Document& issue, const Left& left)
 {
     constexpr text positions = "POZYCJA_DOKUMENTU_MAGAZYNOWEGO";
-    // What is left may no longer fill whole units of the receipt.
-    const bool whole = quantityOf(left.free / left.factor) == std::round(left.free / left.factor);
-    const Quantity quantity = whole ? Quantity::kept(left.free, left.unit) : Quantity::inStorageUnits(left.free);
-    NewPosition p = prices::atListPrice(db, issue, left.article, quantity).value_or(NewPosition{left.article, left.free});
+    NewPosition p =
+        prices::atListPrice(db, issue, left.article, Quantity::kept(left.free, left.unit)).value_or(NewPosition{left.article, left.free});
     p.delivery = left.delivery;
     const ref id = addPosition(db, issue, p);
     copyDetails(db, positions, left.delivery, positions, id, receiptPrices);
@@ -59,13 +56,13 @@ Rows realize(Server& db, const Arguments& a)
     for (const Document& receipt : receipts) {
         if (receipt.ROZCHOD || receipt.ID_MAGAZYNU != a.warehouse)
             throw Refusal("Dokument " + CLIP(receipt.NUMER) + " nie jest przychodem bieżącego magazynu!");
-        for (const auto& [delivery, article, free, unit, factor] : db.select<ref, ref, decimal, std::string, decimal>(
-                 "select ID_POZ_DOK_MAG, ID_ARTYKULU, ILOSC - WYDANO - ZAREZERWOWANO, JEDNOSTKA, PRZELICZNIK"
+        for (const auto& [delivery, article, free, unit] : db.select<ref, ref, decimal, std::string>(
+                 "select ID_POZ_DOK_MAG, ID_ARTYKULU, ILOSC - WYDANO - ZAREZERWOWANO, JEDNOSTKA"
                  " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO = {} and POZ_PRZYCHODU_OK = 1"
                  " and ILOSC > WYDANO + ZAREZERWOWANO order by 1",
                  receipt.isCorrected() ? receipt.ID_OST_KOREKTY : receipt.id())) {
             anything = true;
-            positions.take(article, [&] { issueFrom(db, issue, {delivery, article, free, unit, factor}); });
+            positions.take(article, [&] { issueFrom(db, issue, {delivery, article, free, unit}); });
         }
     }
     if (!anything) throw Refusal("Na zaznaczonych dokumentach nie ma towaru do rozdysponowania!");

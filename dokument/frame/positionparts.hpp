@@ -3,7 +3,7 @@
 #include "dokument/analyses.hpp"
 #include "platform/kadris/browse.hpp"
 
-// The table has one set of marks for all forms of a user, so each form remembers its own and puts them back when it is in use again.
+// It knows which positions of its document are marked without asking the table.
 class PositionMarks : public Marks {
 public:
     // `ofDocument` gives a select of the ids of the form's positions.
@@ -11,7 +11,7 @@ public:
     const std::vector<ref>& own() const { return mine; }
     bool any() const { return !mine.empty(); }
     std::string ownList() const;  // "4,7", to stand in "in (…)"
-    // On Event::GainedFocus, and between any question and a procedure that reads the marks.
+    // Undoes what anything but the list has done to them.
     void restore();
 private:
     void remember();

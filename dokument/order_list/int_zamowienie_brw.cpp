@@ -120,7 +120,7 @@ private:
         select(Rows);
         if (!mayOrWarned("DZam", "Brak uprawnień na dodawanie zamówień!")) return;
         if (Marked.count() == 0) return MSG_OSTRZEZENIE("Proszę zaznaczyć zamówienia, które należy zaakceptować!");
-        if (agreesTo("Czy na pewno chcesz zaakceptować zaznaczone zamówienia?")
+        if (Marked.meant() && agreesTo("Czy na pewno chcesz zaakceptować zaznaczone zamówienia?")
             && runOrWarn("call WU_Mirel_ZamowieniaInternetowe({},{},{})", GLO::ID_UZYTKOWNIKA, GLO::ID_PRACOWNIKA, Marked.kind))
             Marked.clear();
     }
@@ -130,7 +130,7 @@ private:
         select(Rows);
         if (!mayOrWarned("UZam", "Brak uprawnień na usuwanie zamówień!")) return;
         if (Marked.count() == 0) return MSG_OSTRZEZENIE("Proszę zaznaczyć zamówienia, które zostaną bezpowrotnie usunięte!");
-        if (!agreesTo("Czy na pewno chcesz usunąć zaznaczone zamówienia?")) return;
+        if (!Marked.meant() || !agreesTo("Czy na pewno chcesz usunąć zaznaczone zamówienia?")) return;
         if (runSql("delete from INT_ZAMOWIENIE where ID_ZAMOWIENIA in (" + markedSelect(Marked.kind) + ")")) Marked.clear();
         else MSG_OSTRZEZENIE("Wystąpił problem: " + FILEERRORMSG() + " podczas usuwania zamówień.|Spróbuj ponownie.");
     }

@@ -68,11 +68,12 @@ TEST_F(Together, NobodySellsByWhatAnOpenFormHasNotSaved)
     EXPECT_REFUSED(other().issue({{cement}}), "jeszcze ich nie zapisał");
     const std::string prices = "select CENA_NETTO from CENA_ARTYKULU where ID_ARTYKULU={} and ID_CENY={}";
     const text raise = "call HX_GrupowaZmianaCenyArtykulow('procent', 10, {}, {}, {}, 'Netto')";
-    EXPECT_EQ(show(raise, administrator, retailPrice, cement), "0|1") << "changed, left out";
+    EXPECT_EQ(show(raise, administrator, retailPrice, cement),
+              "0|Pominięto artykuły, które są właśnie poprawiane:|Cement portlandzki 25 kg");
     desk.key(Key::F10);
     EXPECT_EQ(show(prices, cement, retailPrice), "2");
     other().issue({{cement}});
-    EXPECT_EQ(show(raise, administrator, retailPrice, cement), "1|0");
+    EXPECT_EQ(show(raise, administrator, retailPrice, cement), "1|");
     desk.key(Key::Esc);
 }
 

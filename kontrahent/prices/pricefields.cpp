@@ -47,9 +47,7 @@ std::optional<int32> changeOfArticles(text call)
     const auto answer = runSql(call);
     if (!answer) return std::nullopt;
     const auto& first = answer->rows.at(0);
-    const int32 leftOut = first.size() > 1 ? numberOf(first[1]) : 0;
-    if (first.size() > 2 && !textOf(first[2]).empty()) MSG_OSTRZEZENIE(textOf(first[2]));
-    if (leftOut) MSG_OSTRZEZENIE("Pominięto artykuły, które są właśnie poprawiane: " + std::to_string(leftOut) + ".");
+    if (first.size() > 1 && !textOf(first[1]).empty()) MSG_OSTRZEZENIE(textOf(first[1]));
     return int32(numberOf(first[0]));
 }
 

@@ -288,11 +288,12 @@ std::string Browse::subjects(const std::vector<ref>& ids)
     constexpr std::size_t named = 5;
     std::string all;
     for (std::size_t i = 0; i < std::min(ids.size(), named); ++i)
-        if (const auto row = rowWithin(toValue(ids[i]))) {
-            load(*row);
+        if (const auto row = rowWithin(toValue(ids[i])); row || (buffer.id() && buffer.read(ids[i]) == 0)) {
+            if (row) load(*row);
             all += (all.empty() ? "" : "|") + subjectOf(buffer.record());
         }
-    UpdateViewRecord();
+    if (empty()) VIEWMANAGER::PrimeRecord();
+    else UpdateViewRecord();
     return ids.size() > named ? fmt::format("{}|i jeszcze {}", all, ids.size() - named) : all;
 }
 

@@ -509,6 +509,25 @@ TEST(Browse, MarkedRowsOutOfSightAreNamedBeforeACommandTakesThem)
     EXPECT_EQ(results, "stops with 1, goes on with 1, stops with 0, ");
 }
 
+TEST(Browse, MarksOfDeletedRowsGoAndTheHighlightedRowIsNotTakenInstead)
+{
+    Bench b(4);
+    for (text left : {"goes on with 1", "stops with 0"}) {
+        const std::string doomed = b.desk.selected("Nazwa");
+        b.desk.key(Key::Space);
+        if (left == "goes on with 1") b.desk.key(Key::Space);
+        b.desk.company.db.execute("delete from JEDNOSTKA where NAZWA={}", doomed);
+        std::string result;
+        b.inWindow([&](Units& w) {
+            result = w.Marked.meant() ? "goes on with " : "stops with ";
+            result += std::to_string(w.Marked.count());
+            w.Marked.clear();
+        });
+        b.desk.answer("zostały w międzyczasie usunięte: 1.");
+        EXPECT_EQ(result, left);
+    }
+}
+
 TEST(Browse, FormsAndPickersNestOverOneBuffer)
 {
     Bench b(4);

@@ -329,6 +329,17 @@ bool Marks::meant()
     std::vector<ref> unseen;
     for (auto [one] : rows<ref>(markedSelect(kind) + " and ID not in (" + shown + ") order by ID_AUTO")) unseen.push_back(one);
     if (unseen.empty()) return true;
+    const std::string deleted = " and not exists (select 1 from " + list.from() + " where " + name + "=ZAZNACZONE.ID)";
+    if (const auto gone = rows<ref>(markedSelect(kind) + deleted); !gone.empty()) {
+        for (auto [one] : gone) {
+            ODZNACZSQL(kind, one);
+            std::erase(unseen, one);
+        }
+        MSG_OSTRZEZENIE(fmt::format("Zaznaczone zapisy, które zostały w międzyczasie usunięte: {}.", gone.size()));
+        refresh();
+        if (!counted) return asked = false;
+        if (unseen.empty()) return true;
+    }
     enum { all = 1, shownOnes = 2 };
     const int32 answer =
         MESSAGE(fmt::format("Lista nie pokazuje teraz wszystkich zaznaczonych {}:|{}||Czy wykonać operację także dla nich?", noun,

@@ -188,15 +188,18 @@ private:
 
     void duplicateMarked()
     {
-        if (!confirmed("Czy powielić zaznaczone zapisy?")) return;
+        if (!Marked.meant() || !confirmed("Czy powielić zaznaczone zapisy?")) return;
         std::vector<ref> originals = Marked.ids();
         std::ranges::sort(originals);
         int failures = 0;
         ref last;
         for (ref original : originals) {
-            if (const auto made = copyOf(original)) last = *made;
-            else ++failures;
+            if (const auto made = copyOf(original)) {
+                last = *made;
+                ODZNACZSQL(Marked.kind, original);
+            } else ++failures;
         }
+        Marked.refresh();
         if (failures) MSG_OSTRZEZENIE("Nie powiodło sie powielenie " + std::to_string(failures) + " zapisó!");
         showCopy(last);
     }

@@ -107,7 +107,7 @@ void Commands::duplicate()
     if (marks.count() == 0) {
         if (shared.readHighlighted() && mayDuplicate() && confirmed("Czy powielić dokument " + CLIP(DOKH.NUMER) + " ?"))
             duplicateAndOpen("j");
-    } else if (confirmed("Czy powielić zaznaczone dokumenty?")) {
+    } else if (marks.meant() && confirmed("Czy powielić zaznaczone dokumenty?")) {
         for (ref document : marks.ids())
             if (DOKH.read(document) == 0 && mayDuplicate() && duplicateAndOpen("w")) ODZNACZSQL(marks.kind, document);
         marks.refresh();
@@ -167,7 +167,7 @@ void Commands::exciseDeliveries()
 // The last marked document decides for all. Those that somebody holds stay as they are.
 void Commands::switchFiscalFlag()
 {
-    if (GLO::ID_UZYTKOWNIKA != builtInAdministrator || !shared.readHighlighted()) return;
+    if (GLO::ID_UZYTKOWNIKA != builtInAdministrator || !shared.readHighlighted() || !marks.meant()) return;
     const std::vector<ref> marked = marks.ids();
     if (!marked.empty() && DOKH.read(marked.back()) != 0) return;
     if (DOKH.SEMAFOR) return MSG_OSTRZEZENIE("Dokument jest zablokowany przez innego użytkownika!");

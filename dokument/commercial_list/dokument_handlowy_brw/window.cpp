@@ -235,7 +235,7 @@ private:
         if (!editable() || !mayOrWarned("GenDokSer", "Brak uprawnień na generowanie dokumentów seryjnych!")) return;
         if (!one<bool>("select 1 from DOKUMENT_HANDLOWY A where A.TRYBREJESTRACJI=4 and " + Marked.condition()))
             return MSG_OSTRZEZENIE("Proszę zaznaczyć szablony dokumentów, na podstawie których będą generowane dokumenty seryjne!");
-        if (!GENERUJDOKSERYJNE()) return;
+        if (!Marked.meant() || !GENERUJDOKSERYJNE()) return;
         Marked.clear();
         Types.selectPlace(1);
     }

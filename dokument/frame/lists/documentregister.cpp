@@ -132,6 +132,7 @@ void DocumentRegister::describeRows(bool marked)
 void DocumentRegister::print(const std::function<std::string()>& report, text listReport)
 {
     PARAMETRYRPORTUG = {};
+    if (!marks.meant()) return;
     if (marks.count() > 0 && WYDRUKGRUPOWY(marks.kind)) return list.reload();
     if (!readHighlighted()) return;
     describeRows(marks.count() > 0);
@@ -216,7 +217,7 @@ void DocumentRegister::linkedDocuments()
 // The administrator's way to mend the flag that the accounts set.
 void DocumentRegister::switchPosted()
 {
-    if (GLO::ID_UZYTKOWNIKA != builtInAdministrator || !readHighlighted()) return;
+    if (GLO::ID_UZYTKOWNIKA != builtInAdministrator || !readHighlighted() || !marks.meant()) return;
     const bool posted = valueIn<bool>(list, "DOK_ZAKSIEGOWANY"), marked = marks.count() > 0;
     std::string question = marked ? (posted ? "Zaznaczone dokumenty są zaksięgowane." : "Zaznaczone dokumenty nie są zaksięgowane.")
                                   : (posted ? "Dokument jest zaksięgowany." : "Dokument nie jest zaksięgowany.");

@@ -6,10 +6,12 @@
 #include "kontrahent/articles.hpp"
 #include "platform/common/dictionaries/pickers.hpp"
 #include "platform/desk/fixture.hpp"
+#include "platform/engine/schema.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/tables/globals.hpp"
 #include "zelkorin/contractors.hpp"
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 namespace {
@@ -19,6 +21,8 @@ struct Register {
     int32 marks;
     std::function<void()> open;
     text header;  // that only this list has
+    text table, place;
+    std::vector<int> keys;  // of commands over the marked rows
 };
 void PrintTo(const Register& one, std::ostream* out) { *out << one.name; }
 
@@ -85,13 +89,52 @@ TEST_P(MarksOf, ARegisterStayAsTheyWereWhateverIsPickedMeanwhile)
     EXPECT_EQ(acts(), own);
 }
 
+TEST_P(MarksOf, ARegisterAreNamedWhenTheyHaveLeftItBeforeACommandTakesThem)
+{
+    desk.open(list.open);
+    desk.key(Key::Space);
+    const std::string own = acts(), marked = own.substr(0, own.find(' '));
+    const auto move = [&](int by) {
+        db.run(
+            fmt::format("update {0} set {1}={1}+{2} where {3}={4}", list.table, list.place, by, findTable(list.table)->id()->name, marked));
+    };
+    move(10);
+    for (int key : list.keys) {
+        desk.key(key);
+        desk.answer("Lista nie pokazuje teraz wszystkich zaznaczonych", "Anuluj");
+        EXPECT_EQ(desk.question(), "");
+    }
+    move(-10);
+}
+
+constexpr int print = Key::Ctrl + 'D', copy = Key::Shift + Key::Insert;
 const Register registers[] = {
-    {"Articles", "ART_BRW", MarkKind::articles, ARTYKUL_BRW, "R"},
-    {"Contractors", "KONTR_BRW", MarkKind::contractors, [] { KONTRAHENT_BRW(); }, "Nazwa kontrahenta"},
-    {"WarehouseDocuments", "DOKMAG_BRW", MarkKind::warehouseDocuments, [] { DOKUMENT_MAGAZYNOWY_BRW(std::to_string(GLO::ID_MAGAZYNU)); },
-     "Data VAT"},
-    {"Invoices", "DOKHAN_BRW", MarkKind::commercialDocuments, DOKUMENT_HANDLOWY_BRW, "Pozostało"},
-    {"Orders", "ZAM_BRW", MarkKind::orders, ZAMOWIENIE_BRW, "Priorytet"},
+    {"Articles", "ART_BRW", MarkKind::articles, ARTYKUL_BRW, "R", "ARTYKUL", "ID_MAGAZYNU", {Key::Delete}},
+    {"Contractors",
+     "KONTR_BRW",
+     MarkKind::contractors,
+     [] { KONTRAHENT_BRW(); },
+     "Nazwa kontrahenta",
+     "KONTRAHENT",
+     "ID_FIRMY",
+     {Key::Delete, print}},
+    {"WarehouseDocuments",
+     "DOKMAG_BRW",
+     MarkKind::warehouseDocuments,
+     [] { DOKUMENT_MAGAZYNOWY_BRW(std::to_string(GLO::ID_MAGAZYNU)); },
+     "Data VAT",
+     "DOKUMENT_MAGAZYNOWY",
+     "ID_MAGAZYNU",
+     {print, copy}},
+    {"Invoices",
+     "DOKHAN_BRW",
+     MarkKind::commercialDocuments,
+     DOKUMENT_HANDLOWY_BRW,
+     "Pozostało",
+     "DOKUMENT_HANDLOWY",
+     "ID_FIRMY",
+     {print, copy}},
+    {"Orders", "ZAM_BRW", MarkKind::orders, ZAMOWIENIE_BRW, "Priorytet", "ZAMOWIENIE", "TRYBREJESTRACJI", {Key::Delete, print, copy}},
 };
 INSTANTIATE_TEST_SUITE_P(, MarksOf, testing::ValuesIn(registers), [](const auto& tested) { return std::string(tested.param.name); });
 

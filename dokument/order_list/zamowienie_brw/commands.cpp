@@ -303,7 +303,7 @@ ref Commands::duplicate()
 
 bool Commands::deleteMarked()
 {
-    if (!mayAllOrWarned(Action::remove, DocumentFamily::order, marks.condition())) return false;
+    if (!marks.meant() || !mayAllOrWarned(Action::remove, DocumentFamily::order, marks.condition())) return false;
     const std::string question =
         "Czy na pewno chcesz usunąć " + markedOrdersInWords(marks.count()) + "?" + advancesThatStay(marks.condition());
     const std::string unseen = marks.count() > 1 ? "Nie wszystkie zaznaczone zamówienia mogą być aktualnie widoczne na liście! " : "";

@@ -137,7 +137,8 @@ void Documents::showChain(ref original)
 void Documents::duplicate()
 {
     if (Marked.count() > 0) {
-        if (confirmed("Czy powielić zaznaczone dokumenty?")) Marked.walk("Powielanie dokumentów", duplicateOneOfMarked, duplicating);
+        if (Marked.meant() && confirmed("Czy powielić zaznaczone dokumenty?"))
+            Marked.walk("Powielanie dokumentów", duplicateOneOfMarked, duplicating);
         return Rows.reload();
     }
     if (!Register.readHighlighted() || !confirmed("Czy powielić dokument " + CLIP(DOKMAG.NUMER) + "?")) return;

@@ -136,7 +136,7 @@ byte Articles::remove()
 
 byte Articles::removeMarked()
 {
-    if (areOpenInAnotherWindow("ARTYKUL", markedSelect(markKind))) return cancelled;
+    if (!Marked.meant() || areOpenInAnotherWindow("ARTYKUL", markedSelect(markKind))) return cancelled;
     if (!confirmedFor("Czy usunąć wszystkie zaznaczone artykuły?",
                       subjectsOf("ARTYKUL", "ID_ARTYKULU in (" + markedSelect(markKind) + ")")))
         return cancelled;

@@ -130,8 +130,8 @@ void Articles::additionalFieldsOfMarked()
     Texts10 values, flags;
     KLASYFIKATORY_OKNO("Artykul", "", 0, values, FieldsMode::groupChange, &flags);
     if (GLOBALRESPONSE != completed || !KLASYFIKATORY_ZAPISZ("Artykul", markedAndFree("ID_ARTYKULU", markKind), 0, values, &flags)) return;
-    tellSkipped("ARTYKUL", "ID_ARTYKULU", markKind);
     runOrWarn("call HX_SynchroArtykuly({}, {}, {}, {})", GLO::ID_FIRMY, Rows.warehouse(), GLO::ID_UZYTKOWNIKA, markKind);
+    tellSkipped("ARTYKUL", "ID_ARTYKULU", markKind);
 }
 
 void Articles::generateBarcodes()
@@ -228,7 +228,7 @@ void Articles::dropped()
     ref article = Rows.id();
     const TreeNode target = Categories.chosen() ? *Categories.chosen() : TreeNode();
     Categories.load(Rows.warehouse());  // the highlight returns to the category that the list shows
-    if (fromSlot || !article || !target.ID || !(Marked.marked(article) ? mayEditMarked() : mayEdit())) return;
+    if (fromSlot || !article || !target.ID || !(Marked.marked(article) ? Marked.meant() && mayEditMarked() : mayEdit())) return;
     if (Categories.flatInFront()) moveToCategory(article, target);
     else moveToBranch(article, target);
     reread();

@@ -86,8 +86,11 @@ std::string markedAndFree(text keyColumn, int32 marks)
     return std::string(keyColumn) + " in (" + markedSelect(marks) + ") and SEMAFOR is null";
 }
 
-void tellSkipped(text table, const std::string& rows)
+void tellSkipped(text table, text keyColumn, int32 marks, const std::string& rows)
 {
-    const std::string skipped = subjectsOf(table, "SEMAFOR is not null and " + rows);
-    if (!skipped.empty()) MSG_OSTRZEZENIE("Pominięto zapisy, które są właśnie poprawiane:|" + skipped);
+    const std::string marked = std::string(keyColumn) + " in (" + markedSelect(marks) + ")";
+    const std::string skipped = subjectsOf(table, "SEMAFOR is not null and " + (rows.empty() ? marked : rows));
+    if (skipped.empty()) return;
+    unmarkAmong(marks, "select " + std::string(keyColumn) + " from " + std::string(table) + " where " + markedAndFree(keyColumn, marks));
+    MSG_OSTRZEZENIE("Pominięto zapisy, które są właśnie poprawiane:|" + skipped);
 }

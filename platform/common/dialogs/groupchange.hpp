@@ -46,9 +46,6 @@ private:
 
 // Condition on the user's marked rows that nobody is editing.
 std::string markedAndFree(text keyColumn, int32 marks);
-// Names those that somebody is editing. `rows` is a condition.
-void tellSkipped(text table, const std::string& rows);
-inline void tellSkipped(text table, text keyColumn, int32 marks)
-{
-    tellSkipped(table, std::string(keyColumn) + " in (" + markedSelect(marks) + ")");
-}
+// Afterwards: names those that somebody is editing. If there are any, only they stay marked, so that the change can be made again for them.
+// `rows` is a condition; at first it is that on the marked rows.
+void tellSkipped(text table, text keyColumn, int32 marks, const std::string& rows = "");

@@ -65,7 +65,7 @@ void WYKONAJOPERACJE(text listKey, text code, int32 kind, ref id)
                && runSql(fmt::format("update {} set {}={} where {}", owner.table, operation->column, operation->value, free));
     });
     if (!done) return MSG_OSTRZEZENIE(FILEERRORMSG());
-    tellSkipped(owner.table, asked);
+    tellSkipped(owner.table, owner.keyColumn, kind, asked);
 }
 
 void POPUPADDEDOKUMENTY(POPUPCLASS& popup)

@@ -51,7 +51,7 @@ void ListLabels::remove(Target target)
 
 bool ListLabels::mayChange(Target target, CompanyRight right, text action)
 {
-    if (target == markedRows ? marks.count() == 0 : list.empty()) return false;
+    if (target == markedRows ? marks.count() == 0 || !marks.meant() : list.empty()) return false;
     return mayOrWarned(right, "Brak uprawnień do " + std::string(action) + " etykiet dla " + std::string(subject.noun) + "!");
 }
 

@@ -120,12 +120,15 @@ TEST_F(Pickers, WithoutTheRightTheyOnlyPick)
     EXPECT_EQ(desk.title(), "Pracownicy");
 }
 
-TEST_F(Pickers, WarehousesAreMarkedAnewAndACancelKeepsTheOldMarks)
+TEST_F(Pickers, WarehousesAreMarkedAnewForWhoeverWaitsForThem)
 {
-    const auto several = [] {
+    std::vector<ref> marked;
+    const auto several = [&] {
+        const MarkSet chosen(MarkKind::warehouses);
         GLO::KONTEKST = "MAGIK";
         GLOBALREQUEST = selectRecord;
         MAGAZYN_BRW(company);
+        marked = markedIds(MarkKind::warehouses);
     };
     desk.open(several);
     EXPECT_EQ(GLO::KONTEKST, "");
@@ -133,10 +136,12 @@ TEST_F(Pickers, WarehousesAreMarkedAnewAndACancelKeepsTheOldMarks)
     desk.key(Key::Space);
     desk.picture("warehouses_marked");
     desk.press("Wybierz");
+    EXPECT_THAT(marked, testing::ElementsAre(secondWarehouse));
     desk.open(several);
     EXPECT_EQ(ILEZAZNACZONYCH(MarkKind::warehouses), 0);
+    desk.key(Key::Space);
     desk.key(Key::Esc);
-    EXPECT_THAT(markedIds(MarkKind::warehouses), testing::ElementsAre(secondWarehouse));
+    EXPECT_THAT(marked, testing::IsEmpty());
 }
 
 TEST_F(Pickers, ATransferIsOfferedAnotherWarehouseFirst)

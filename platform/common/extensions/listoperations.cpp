@@ -43,7 +43,9 @@ void ListOperations::run(text code)
     owner.select(list);
     if (code.empty() || !available() || (!list.empty() && !list.stillThere()) || !marks.meant()) return;
     if (permits(owner, code)) return;
-    if (!applies(owner) && !runBetweenSlots(code)) return;
+    const bool ended = applies(owner) || runBetweenSlots(code);
+    if (ILEZAZNACZONYCH(marks.kind) != marks.count()) marks.refresh();  // what is done may have lost its mark
+    if (!ended) return;
     if (KASOWACZAZNACZENIEPOOPERACJIDODATKOWEJ(listKey, code)) marks.clear();
     if (ODSWIEZYCLISTEPOOPERACJIDODATKOWEJ(listKey, code)) marks.refresh();
     finished(owner);

@@ -26,9 +26,10 @@ struct Kept : Group {
     COLUMN(ref,     place, "= g.ID_MAGAZYNU");
     COLUMN(decimal, quantity, "= round(sum(case p.RODZAJ_POZYCJI when 'R' then p.ILOSC else -p.ILOSC end), 6)");
 };
-std::vector<Kept> keptPackaging(Server& db, int marks, ref user)
+std::vector<Kept> keptPackaging(Server& db, int marks, ref user, text condition = "1")
 {
-    std::vector<Kept> kept = readAll<Kept>(db, positionsOfMarked(marks, user) + " group by 1, 2 order by 1, 2");
+    std::vector<Kept> kept =
+        readAll<Kept>(db, positionsOfMarked(marks, user) + " and " + std::string(condition) + " group by 1, 2 order by 1, 2");
     std::erase_if(kept, [](const Kept& one) { return one.quantity == 0; });
     return kept;
 }
@@ -76,10 +77,9 @@ std::string obstacle(Server& db, int marks, ref user)
     return kept.empty() ? "Wszystkie opakowania z zaznaczonych dokumentów RO zostały zwrócone." : "";
 }
 
-std::vector<Kept> toInvoice(Server& db, int marks, ref user)
+void refuseObstacle(Server& db, int marks, ref user)
 {
     if (const std::string why = obstacle(db, marks, user); !why.empty()) throw Refusal(why);
-    return keptPackaging(db, marks, user);
 }
 
 void addGoods(Server& db, const Document& d, ref goods, decimal quantity)
@@ -105,14 +105,19 @@ ref addReceipt(Server& db, const HX_PZdlaRO& a, const Kept& kept)
     return addDocument(db, header);
 }
 
-// One for each contractor and warehouse.
+// One for each contractor and warehouse. What a receipt has brought in already, for an invoice that was given up, does not come again.
 Rows receive(Server& db, const HX_PZdlaRO& a)
 {
+    constexpr text notReceived =
+        "not exists (select 1 from OPAKOWANIA_PRZYJETE r cross join DOKUMENT_MAGAZYNOWY z"
+        " on z.ID_DOK_MAGAZYNOWEGO = r.ID_PZ where r.ID_RO = d.ID_DOK_MAGAZYNOWEGO and z.ID_MAGAZYNU = g.ID_MAGAZYNU)";
+    const bool byStock = a.quantity == HX_PZdlaRO::missingInStock;
+    refuseObstacle(db, a.marks, a.user);
     std::map<std::pair<std::int64_t, std::int64_t>, ref> receipts;
     std::map<ref, decimal> inStock;
     Rows made;
-    for (const Kept& kept : toInvoice(db, a.marks, a.user)) {
-        const decimal usable = a.quantity == HX_PZdlaRO::missingInStock ? sumOf(freeDeliveries(db, kept.goods)) : 0;
+    for (const Kept& kept : keptPackaging(db, a.marks, a.user, byStock ? "1" : notReceived)) {
+        const decimal usable = byStock ? sumOf(freeDeliveries(db, kept.goods)) : 0;
         decimal& left = inStock.try_emplace(kept.goods, usable).first->second;
         const decimal missing = quantityOf(kept.quantity - left);
         left = std::max(0.0, -missing);
@@ -121,6 +126,10 @@ Rows receive(Server& db, const HX_PZdlaRO& a)
         if (!receipt) made.add(receipt = addReceipt(db, a, kept), +added, "");
         addGoods(db, readDocument(db, receipt), kept.goods, missing);
     }
+    for (const auto& [of, receipt] : receipts)
+        db.execute("insert into OPAKOWANIA_PRZYJETE (ID_RO, ID_PZ) select distinct p.ID_DOK_MAGAZYNOWEGO, {} "
+                       + positionsOfMarked(a.marks, a.user) + " and d.ID_KONTRAHENTA = {} and g.ID_MAGAZYNU = {}",
+                   receipt, of.first, of.second);
     if (made.empty() && !a.invoicesFollow) made.add(0, 0, "Stan opakowań referencyjnych jest wystarczający. Nie utworzono dokumentu PZ.");
     return made;
 }
@@ -158,7 +167,8 @@ Rows invoice(Server& db, const HX_FakturadlaRO& a)
 {
     std::map<ref, ref> ofContractor;
     Rows made;
-    for (const Kept& kept : toInvoice(db, a.marks, a.user)) {
+    refuseObstacle(db, a.marks, a.user);
+    for (const Kept& kept : keptPackaging(db, a.marks, a.user)) {
         if (sumOf(freeDeliveries(db, kept.goods)) < kept.quantity)
             throw Refusal("Brak wystarczającej ilości opakowania referencyjnego " + articleName(db, kept.goods)
                           + "!|Proszę najpierw wygenerować PZ.");

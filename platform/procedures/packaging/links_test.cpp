@@ -163,6 +163,29 @@ TEST_F(Packaging, TheInvoiceTakesThePlaceOfTheDeposit)
     EXPECT_EQ(settlement(lent) + " " + settlement(back), "N|246|246|14|null|null Z|98.4|0|0|KW|98.4");
 }
 
+TEST_F(Packaging, WhatWasReceivedForAnInvoiceThatWasGivenUpIsNotReceivedAgain)
+{
+    mark(1, document(type::RO, {{pallet, 5}}));
+    const auto receive = [&] {
+        const Rows made = db.run(call(HX_PZdlaRO{.company = company,
+                                                 .warehouse = mainWarehouse,
+                                                 .user = administrator,
+                                                 .marks = 1,
+                                                 .day = TODAY(),
+                                                 .quantity = HX_PZdlaRO::ofDocuments,
+                                                 .invoicesFollow = true,
+                                                 .mode = "Netto"}));
+        return made.empty() ? ref() : fromValue<ref>(made.rows[0][0]);
+    };
+    const ref receipt = receive();
+    approve(receipt);
+    EXPECT_EQ(stock(palletGoods), 5);
+    EXPECT_EQ(receive(), 0);
+    remove(receipt);
+    approve(receive());
+    EXPECT_EQ(stock(palletGoods), 5);
+}
+
 TEST_F(Packaging, ADepositThatAnOlderFileLeftDueBesideItsInvoiceLapses)
 {
     InvoiceClerk biller(db);

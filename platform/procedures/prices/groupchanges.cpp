@@ -1,5 +1,5 @@
 // Many prices at once. The side that the mode names is changed, the other follows by the VAT rate. Each procedure
-// answers how many prices it changed, how many articles were left out, as their form would not know of the change, and which others and why.
+// answers how many prices it changed, and which articles were left out and why.
 #include "platform/procedures/commercial/documents.hpp"
 #include "platform/procedures/common/holders.hpp"
 #include "platform/procedures/common/rows.hpp"
@@ -69,10 +69,9 @@ Rows setDiscount(Server& db, const std::string& table, text column, const std::s
     if (percent < -100) throw Refusal("Rabat nie może przekraczać 100%!");
     const auto count = db.execute(
         "update " + table + " as p set " + std::string(column) + " = {} where " + rows + " and " + prices::takesDiscounts, percent);
-    return Rows::of(count, 0,
-                    leftOut(db, "Pominięto artykuły, które nie podlegają rabatowaniu:",
-                            "ID_ARTYKULU in (select ID_ARTYKULU from " + table + " p where " + rows + " and not "
-                                + std::string(prices::takesDiscounts) + ")"));
+    return Rows::of(count, leftOut(db, "Pominięto artykuły, które nie podlegają rabatowaniu:",
+                                   "ID_ARTYKULU in (select ID_ARTYKULU from " + table + " p where " + rows + " and not "
+                                       + std::string(prices::takesDiscounts) + ")"));
 }
 
 // In a currency it is the price in that currency which changes.
@@ -130,9 +129,21 @@ struct OfArticles : Change {
     COLUMN(Text<10>, mode);
 };
 
-std::int64_t countInForms(Server& db, const std::string& articles)
+// Their forms would not know of the change.
+std::string heldInForms(Server& db, const std::string& articles)
 {
-    return db.value<std::int64_t>("select count(*) from ARTYKUL a where ID_ARTYKULU in " + articles + " and " + isInForm("a.ID_ARTYKULU"));
+    return leftOut(
+        db, "Pominięto artykuły, które są właśnie poprawiane:", "ID_ARTYKULU in " + articles + " and " + isInForm("ARTYKUL.ID_ARTYKULU"));
+}
+
+// If any were left out, only they stay marked: the change can be made again for them, and not twice for the others.
+Rows answer(Server& db, ref user, std::int64_t count, const std::vector<std::string>& reasons, const std::string& changedArticles)
+{
+    std::string all;
+    for (const std::string& reason : reasons) all += (all.empty() || reason.empty() ? "" : "||") + reason;
+    if (!all.empty())
+        db.execute("delete from ZAZNACZONE where UZYCIE = {} and ID_SESJI = {} and ID in (" + changedArticles + ")", markedArticles, user);
+    return Rows::of(count, all);
 }
 
 Rows changeArticles(Server& db, const OfArticles& a)
@@ -152,12 +163,13 @@ Rows changeArticles(Server& db, const OfArticles& a)
     if (byMarkup) prices::completeSides(db, rows);
     else db.run("update CENA_ARTYKULU set " + prices::otherSideOfPrice(a.mode) + " where " + rows);
     refuseNegative(db, "CENA_ARTYKULU", rows);
-    return Rows::of(count, countInForms(db, articles),
-                    leftOut(db,
-                            byMarkup ? "Pominięto artykuły, które mają tę cenę w walucie albo nie mają ceny zakupu:"
-                                     : "Pominięto artykuły, które mają tę cenę w walucie:",
-                            "ID_ARTYKULU in " + articles + " and not " + isInForm("ARTYKUL.ID_ARTYKULU")
-                                + " and ID_ARTYKULU not in (select ID_ARTYKULU from CENA_ARTYKULU where " + rows + ")"));
+    const std::string done = "select ID_ARTYKULU from CENA_ARTYKULU where " + rows;
+    const std::string others =
+        leftOut(db,
+                byMarkup ? "Pominięto artykuły, które mają tę cenę w walucie albo nie mają ceny zakupu:"
+                         : "Pominięto artykuły, które mają tę cenę w walucie:",
+                "ID_ARTYKULU in " + articles + " and not " + isInForm("ARTYKUL.ID_ARTYKULU") + " and ID_ARTYKULU not in (" + done + ")");
+    return answer(db, a.user, count, {heldInForms(db, articles), others}, done);
 }
 const Procedure registeredForArticles{"HX_GrupowaZmianaCenyArtykulow", changeArticles};
 
@@ -175,19 +187,28 @@ Rows copyPrices(Server& db, const Copying& a)
     if (a.source != 0)
         source = sqlText("select ID_ARTYKULU, CENA_NETTO, CENA_BRUTTO, SYM_WAL, PRZELICZNIK_WAL from CENA_ARTYKULU where ID_CENY = {}",
                          a.source);
-    source += sqlText(" and ID_ARTYKULU in (select ID_ARTYKULU from ARTYKUL where ID_MAGAZYNU = {} and ID_ARTYKULU in ", a.warehouse)
-              + marked(markedArticles, a.user) + ")";
+    const std::string chosen = marked(markedArticles, a.user), ofWarehouse = sqlText("ID_MAGAZYNU = {}", a.warehouse);
+    const std::string articles = "(select ID_ARTYKULU from ARTYKUL where " + ofWarehouse + " and ID_ARTYKULU in " + chosen + ")";
+    source += " and ID_ARTYKULU in " + articles;
     std::int64_t count = 0;
+    std::string done = "0";
     const bool computed = anyRow(db, "from CENA where ID_CENY = {} and ID_CENY_ZAL > 0", a.source);
     for (auto [article, net, gross, currency, rate] : db.select<ref, decimal, decimal, std::string, decimal>(source)) {
         const Amount price = computed ? prices::priceInColumn(db, article, a.source) : Amount{net, gross};
         if (price.net == 0 && price.gross == 0) continue;  // no price: the other stays
-        count += db.execute("update CENA_ARTYKULU set CENA_NETTO = {}, CENA_BRUTTO = {}, SYM_WAL = {}, PRZELICZNIK_WAL = {} "
-                            "where ID_CENY = {} and ID_ARTYKULU = {} and not "
-                                + isInForm("CENA_ARTYKULU.ID_ARTYKULU"),
-                            price.net, price.gross, currency, rate, a.target, article);
+        const auto copied = db.execute("update CENA_ARTYKULU set CENA_NETTO = {}, CENA_BRUTTO = {}, SYM_WAL = {}, PRZELICZNIK_WAL = {} "
+                                       "where ID_CENY = {} and ID_ARTYKULU = {} and not "
+                                           + isInForm("CENA_ARTYKULU.ID_ARTYKULU"),
+                                       price.net, price.gross, currency, rate, a.target, article);
+        if (copied > 0) done += sqlText(",{}", article);
+        count += copied;
     }
-    return Rows::of(count, countInForms(db, marked(markedArticles, a.user)));
+    const std::string free = "ID_ARTYKULU in " + chosen + " and not " + isInForm("ARTYKUL.ID_ARTYKULU") + " and ";
+    return answer(
+        db, a.user, count,
+        {heldInForms(db, articles), leftOut(db, "Pominięto artykuły z innych magazynów:", free + "not " + ofWarehouse),
+         leftOut(db, "Pominięto artykuły, które nie mają obu cen:", free + ofWarehouse + " and ID_ARTYKULU not in (" + done + ")")},
+        "select ID_ARTYKULU from ARTYKUL where ID_ARTYKULU in (" + done + ")");
 }
 const Procedure registeredCopying{"HX_KopiujCenyArtykulow", copyPrices};
 

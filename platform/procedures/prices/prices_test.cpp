@@ -89,6 +89,21 @@ TEST_F(Prices, AMarkupCountsAsInTheFormWhicheverWayItComes)
     }
 }
 
+TEST_F(Prices, AGroupChangeThatLeftArticlesOutIsRepeatedForThemAlone)
+{
+    db.execute("delete from ZAZNACZONE");
+    for (ref article : {cement, paint}) mark(102, article);
+    const std::string stored =
+        sqlText("select CENA_NETTO from CENA_ARTYKULU where ID_CENY = 1 and ID_ARTYKULU in ({}, {}) order by 1", cement, paint);
+    const auto raise = [&] { return shown(db.call("HX_GrupowaZmianaCenyArtykulow", "procent", 100, administrator, 1, cement, "Netto")); };
+    const std::string before = show(stored);
+    db.call("HX_KartotekaSemaforUstaw", "artykul", paint, administrator, 2);
+    EXPECT_EQ(raise(), "1|Pominięto artykuły, które są właśnie poprawiane:|Farba akrylowa biała 10 l");
+    db.call("HX_KartotekaSemaforPoloz", "artykul", paint, administrator);
+    EXPECT_EQ(raise(), "1|");
+    EXPECT_EQ(before + " " + show(stored), "20; 100 40; 200");
+}
+
 TEST_F(Prices, AColumnThatIsComputedNoLongerKeepsWhatItCameTo)
 {
     db.execute("update CENA set ID_CENY_ZAL = 1, RODZAJ_ZAL = 0, PROCENT_CENY_ZAL = 50, ZAOKR_CENY_ZAL = 2 where ID_CENY = 2");

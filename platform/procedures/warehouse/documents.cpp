@@ -394,6 +394,7 @@ void eraseHeader(Server& db, const Document& d)
     numbering::giveBack(db, d.subject(), d.AUTONUMER);
     if (d.ID_MM) updateRow(db, headers, d.ID_MM, {{"ID_MM", ref()}});
     db.execute("update DOKUMENT_MAGAZYNOWY set ID_RO = null where ID_RO = {}", d.id());
+    db.execute("delete from OPAKOWANIA_PRZYJETE where ID_RO = {} or ID_PZ = {}", d.id(), d.id());
     db.execute("delete from ZAZNACZONE where UZYCIE = 1 and ID = {}", d.id());
     db.execute("delete from EDOKUMENT where UZYCIE = 1 and ID_OBIEKTU = {}", d.id());
     for (std::string table : {"DOSTAWA", "AKCYZA_DOSTAWA", "REM_ARTYKUL", "DOKUMENT_MAGAZYNOWY"})

@@ -15,6 +15,8 @@ std::vector<Check> checksOfPackaging()
                " where TYP_DOK = 'm' and ID_DOKUMENTU = d.ID_DOK_MAGAZYNOWEGO)) > 0.001"},
         {"an RO names missing invoice", missing("(select ID_FAKTURY_RO from DOKUMENT_MAGAZYNOWY where ID_FAKTURY_RO)", "ID_FAKTURY_RO",
                                                 "DOKUMENT_HANDLOWY", "ID_DOKUMENTU_HANDLOWEGO")},
+        {"received packaging of missing RO", noDocument("OPAKOWANIA_PRZYJETE", "ID_RO")},
+        {"packaging received by missing PZ", noDocument("OPAKOWANIA_PRZYJETE", "ID_PZ")},
         {"invoiced, yet open: document", "select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY where ID_FAKTURY_RO and FLAGA_STANU <> 0"},
     };
 }

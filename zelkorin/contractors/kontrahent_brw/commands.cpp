@@ -63,6 +63,7 @@ void editBankAccounts(Browse& list)
 void print(Browse& list, Marks& marks)
 {
     list.window().select(list);
+    if (!marks.meant()) return;
     PARAMETRYRPORTUG = {};
     PARAMETRYRPORTUG.WARUNEK = marks.count() > 0 ? marks.condition() : list.filterText();
     PARAMETRYRPORTUG.KOLEJNOSC = list.orderText();

@@ -73,7 +73,7 @@ byte Contractors::remove()
 
 byte Contractors::removeMarked()
 {
-    if (areOpenInAnotherWindow("KONTRAHENT", markedSelect(markKind))) return cancelled;
+    if (!Marked.meant() || areOpenInAnotherWindow("KONTRAHENT", markedSelect(markKind))) return cancelled;
     if (!confirmedFor("Czy usunąć wszystkich zaznaczonych kontrahentów?",
                       subjectsOf("KONTRAHENT", "ID_KONTRAHENTA in (" + markedSelect(markKind) + ")")))
         return cancelled;
@@ -123,7 +123,7 @@ void Contractors::dropped()
     const bool all = Marked.marked(contractor);  // one that is dragged past the marked ones goes alone
     const std::string question = toGroup ? "Czy wszystkich zaznaczonych kontrahentów przenieść do grupy "
                                          : "Czy wszystkich zaznaczonych kontrahentów przenieść do klasyfikacji ";
-    if (all && !confirmed(question + CLIP(target.NAZWA) + "?")) return;
+    if (all && (!Marked.meant() || !confirmed(question + CLIP(target.NAZWA) + "?"))) return;
     const auto passedOver =
         runSql(sqlText(toGroup ? "call HX_ZmienGrupeCenowa({}, {}, {}, {}, {})" : "call HX_ZmienKlasyfikacje({}, {}, {}, {}, {})",
                        GLO::ID_FIRMY, contractor, target.ID, GLO::ID_UZYTKOWNIKA, all ? markKind : 0));

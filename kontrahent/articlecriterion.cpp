@@ -9,6 +9,46 @@
 #include "platform/tables/kategoria_artykulu_tree.hpp"
 #include <fmt/format.h>
 
+namespace {
+
+// Empty unless a single row has the name, so that the person picks the one that is meant.
+template <class... V> ref theOnly(text idsOfTwo, const V&... values)
+{
+    const auto found = rows<ref>(idsOfTwo, values...);
+    return found.size() == 1 ? std::get<0>(found[0]) : ref();
+}
+
+ref orItself(ref twin, ref chosen) { return twin ? twin : chosen; }
+
+}
+
+ref articleThere(ref article, ref warehouse)
+{
+    if (article <= 0) return article;
+    return orItself(
+        one<ref>("select top 1 t.ID_ARTYKULU from ARTYKUL c join ARTYKUL t on t.INDEKS_KATALOGOWY=c.INDEKS_KATALOGOWY"
+                 " where c.ID_ARTYKULU={} and c.INDEKS_KATALOGOWY<>'' and t.ID_MAGAZYNU={} order by t.ID_ARTYKULU<>c.ID_ARTYKULU",
+                 article, warehouse),
+        article);
+}
+
+ref categoryThere(ref category, ref warehouse)
+{
+    return orItself(one<ref>("select top 1 t.ID_KATEGORII from KATEGORIA_ARTYKULU c join KATEGORIA_ARTYKULU t on t.NAZWA=c.NAZWA"
+                             " where c.ID_KATEGORII={} and t.ID_MAGAZYNU={} order by t.ID_KATEGORII<>c.ID_KATEGORII",
+                             category, warehouse),
+                    category);
+}
+
+ref branchThere(ref branch, ref warehouse)
+{
+    return orItself(one<ref>("select top 1 t.ID_KATEGORII_TREE from KATEGORIA_ARTYKULU_TREE c"
+                             " join KATEGORIA_ARTYKULU_TREE t on t.NAZWA=c.NAZWA where c.ID_KATEGORII_TREE={} and t.ID_MAGAZYNU={}"
+                             " order by t.ID_KATEGORII_TREE<>c.ID_KATEGORII_TREE, t.POZIOM<>c.POZIOM",
+                             branch, warehouse),
+                    branch);
+}
+
 ArticleCriterion::ArticleCriterion(Window& window, const Texts& texts, ref& article, ref& category, ref& treeCategory)
     : Component(window), article(article), category(category), treeCategory(treeCategory),
       Choice(window, texts.title, kind, fmt::format("dowolny|{}|{}|{}", texts.article, texts.category, texts.treeCategory),
@@ -57,7 +97,7 @@ void ArticleCriterion::dropOthers()
 
 void ArticleCriterion::findArticle(text name)
 {
-    article = one<ref>("select id_artykulu from artykul where id_magazynu={} and nazwa={}", warehouse(), name);
+    article = theOnly("select id_artykulu from artykul where id_magazynu={} and nazwa={} limit 2", warehouse(), name);
 }
 
 void ArticleCriterion::pickArticle()
@@ -71,7 +111,7 @@ void ArticleCriterion::pickArticle()
 
 void ArticleCriterion::findCategory(text name)
 {
-    category = one<ref>("select id_kategorii from kategoria_artykulu where id_magazynu={} and nazwa={}", warehouse(), name);
+    category = theOnly("select id_kategorii from kategoria_artykulu where id_magazynu={} and nazwa={} limit 2", warehouse(), name);
 }
 
 void ArticleCriterion::pickCategory()

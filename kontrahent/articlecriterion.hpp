@@ -3,6 +3,12 @@
 #include "platform/common/dialogs/filterwindow.hpp"
 #include "platform/common/dialogs/lookup.hpp"
 
+// Criteria outlive a change of warehouse. There they mean the article of the same catalogue index, and the category or branch of the same
+// name; what has no such twin stays itself, so that nothing is found.
+ref articleThere(ref article, ref warehouse);
+ref categoryThere(ref category, ref warehouse);
+ref branchThere(ref branch, ref warehouse);
+
 class ArticleCriterion : public Component {
 public:
     struct Texts {

@@ -7,6 +7,7 @@
 #include "platform/procedures/common/amounts.hpp"
 #include "platform/procedures/prices/prices.hpp"
 #include "platform/procedures/warehouse/calls.hpp"
+#include "platform/procedures/warehouse/presets.hpp"
 #include "platform/services/amounts.hpp"
 #include "platform/services/command.hpp"
 #include "platform/services/documentrights.hpp"
@@ -232,14 +233,9 @@ private:
 
     static bool isService(const WU_ArtykulZPlikuWymiany& article)
     {
-        const auto known = rows<bool>("select RODZAJ like 'U%' from ARTYKUL where ID_MAGAZYNU = {} and INDEKS_KATALOGOWY = {} limit 1",
-                                      article.warehouse, article.NR_KATAL);
-        return known.empty() || article.NR_KATAL.blank() ? article.TOW_USL == articles::exchangedService : std::get<0>(known[0]);
-    }
-
-    static bool isKnown(const WU_ArtykulZPlikuWymiany& article)
-    {
-        return one<bool>("select 1 from ARTYKUL where ID_MAGAZYNU = {} and INDEKS_KATALOGOWY = {}", article.warehouse, article.NR_KATAL);
+        const auto known =
+            rows<bool>("select RODZAJ like 'U%' from ARTYKUL where ID_ARTYKULU = {}", articles::knownArticle(database(), article));
+        return known.empty() ? article.TOW_USL == articles::exchangedService : std::get<0>(known[0]);
     }
 
     // The file counts in storage units and prices the unit that it names.
@@ -256,7 +252,7 @@ private:
         if (!one<bool>("select 1 from STAWKA_VAT where KOD_VAT = {}", vatCode)) return "Nieznana stawka VAT: " + vatCode + "!";
         if (position.ILOSC <= 0) return "Ilość na pozycji musi być większa od zera!";
         if (position.CENA < 0 || position.CENAX < 0) return "Cena nie może być ujemna!";
-        if (!mayAddArticles && (article.NR_KATAL.blank() || !isKnown(article)))
+        if (!mayAddArticles && !articles::knownArticle(database(), article))
             return "Nie ma takiego artykułu w kartotece. Brak uprawnienia: " + nameOfRight("DArtyk");
         const auto found = rows<ref, bool, std::string>(call(article));
         if (found.empty()) return FILEERRORMSG();
@@ -275,7 +271,19 @@ private:
                                          .documentDiscountSign = discount < 0 ? 0 : 2,
                                          .withdrawal = withdrawal,
                                          .isNew = true};
-        return runSql(call(stored)) ? "" : FILEERRORMSG();
+        const auto made = rows<ref>(call(stored));
+        if (made.empty()) return FILEERRORMSG();
+        describe(std::get<0>(made[0]), id, position.ILOSC);
+        return "";
+    }
+
+    // No form shows the position before it is stored.
+    static void describe(ref position, ref article, decimal quantity)
+    {
+        Server& db = database();
+        const warehouse::Document document = warehouse::openDocument(db, DOKMAG.ID_DOK_MAGAZYNOWEGO);
+        warehouse::presets::describe(db, position, warehouse::entryOf(db, document, article), document,
+                                     {.article = article, .quantity = quantity});
     }
 
     const Rows file;

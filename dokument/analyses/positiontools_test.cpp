@@ -254,6 +254,44 @@ TEST_F(PositionAnalyses, AnotherProgramsFileIsReadByTheNamesOfItsFields)
     clerk.approve(services);
 }
 
+// A file without indexes names its goods by their barcode or name, and one without a price leaves that of the article.
+TEST_F(PositionAnalyses, AFileThatLacksIndexesAndPricesWipesAndDoublesNothing)
+{
+    constexpr auto C = DbaseTable::Characters, N = DbaseTable::Number;
+    const DbaseTable foreign{{{"TOW_USL", N, 1},
+                              {"NAZWA_ART", C, 35},
+                              {"NR_KATAL", C, 20},
+                              {"BARKOD", C, 20},
+                              {"JEDN_M", C, 7},
+                              {"ILOSC", N, 9, 2},
+                              {"CENA", N, 9, 2},
+                              {"CENAX", N, 9, 2},
+                              {"STAWKAVATP", N, 5, 2},
+                              {"NAZWA_KAT", C, 25},
+                              {"CENA_A", N, 9, 2}},
+                             {{1.0, "Cement", "", std::string(cementBarcode), "szt", 2.0, 12.0, 0.0, 23.0, "Różne", 21.0},
+                              {1.0, "Nowość", "", "", "szt", 1.0, 5.0, 0.0, 23.0, "Różne", 9.0}}};
+    writeFile(file, foreign.bytes(DbaseTable::Letters::Mazovia));
+    db.execute("update ARTYKUL set AKCYZA = 1, KOD_CN = '2523' where ID_ARTYKULU = {}", cement);
+    const auto price = [&](ref column) {
+        return shown(db.query("select CENA_NETTO, CENA_BRUTTO from CENA_ARTYKULU where ID_ARTYKULU = {} and ID_CENY = {}", cement, column));
+    };
+    const auto count = [&] { return db.value<int>("select count(*) from ARTYKUL"); };
+    const std::string wholesale = price(wholesalePrice);
+    const int before = count();
+    for (int time = 0; time < 2; ++time) {
+        const ref receipt = importInto(type::PZ, mainWarehouse, "Tak");
+        EXPECT_EQ(shown(db.query("select ID_ARTYKULU = {}, I_KOD_CN from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO = {}"
+                                 " order by ID_POZ_DOK_MAG limit 1",
+                                 cement, receipt)),
+                  "1|2523");
+        clerk.approve(receipt);
+        EXPECT_EQ(count(), before + 1);
+    }
+    EXPECT_EQ(price(retailPrice), "21|25.83");
+    EXPECT_EQ(price(wholesalePrice), wholesale);
+}
+
 TEST_F(PositionAnalyses, TheFormExportsImportsAndOpensItsShipping)
 {
     openNew("WZ", customer);

@@ -256,7 +256,8 @@ public:
         FirstField = &Left.Rows;
         bindKeys();
         fillPopups();
-        layout(column(beside(Split, Left, Right), grid(2, DeleteSettled, TypedPrices, OwnPrices, CodeQuantities, SkipBlocked, DefaultUnit),
+        layout(column(beside(Split, Left, Right),
+                      grid(2, DeleteSettled, row(TypedPrices, PricesAre), OwnPrices, CodeQuantities, SkipBlocked, DefaultUnit),
                       row(Read, DeleteTransmission, Change, stretch(), Send, Close)));
     }
     ref result;
@@ -442,6 +443,7 @@ private:
     Splitter Split{*this, 430, "split"};
     Check DeleteSettled{*this, "Usunięcie pozycji po realizacji.", options.deleteSettled};
     Check TypedPrices{*this, "Dla transmisji pozostaw ceny wpisane w kolektorze.", intake.typedPrices};
+    Label PricesAre{*this, target.gross ? "(brutto, w złotych)" : "(netto, w złotych)"};
     Check OwnPrices{*this, "Przy realizacji na dokument pozostaw ceny z pozycji bufora.", options.ownPrices};
     Check CodeQuantities{*this, "Dla transmisji pobierz domyślną ilość dla kodu kreskowego.", intake.codeQuantities};
     Check SkipBlocked{*this, "Dla transmisji pomijaj artykuły zablokowane.", options.skipBlocked, {.accepted = &OknoBufora::keepSkipping}};

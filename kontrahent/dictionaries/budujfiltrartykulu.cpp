@@ -1,4 +1,5 @@
 // The condition that the criteria of the article filter make.
+#include "kontrahent/articlecriterion.hpp"
 #include "kontrahent/articles.hpp"
 #include "kontrahent/dictionaries/articlecriteria.hpp"
 #include "kontrahent/dictionaries/tradedwith.hpp"
@@ -22,8 +23,9 @@ void addIdentity(Conditions& all, const Criteria& c)
     if (c.RODZAJ != c.everything) all.equals("A.RODZAJ", c.RODZAJ);
     all.when(!c.KATEGORIANAZ.blank(), "A.ID_KATEGORII={}", c.KATEGORIAID)
         .when(c.TREE_ID_KATEGORII > 0,
-              "A.ID_KATEGORII_TREE in (select ID_KATEGORII_TREE from KATEGORIA_ARTYKULU_TREE with (nolock) where KOD_TREE like {})",
-              articles::codesFrom(c.TREE_KOD, c.TREE_POZIOM));
+              "A.ID_KATEGORII_TREE in (select ID_KATEGORII_TREE from KATEGORIA_ARTYKULU_TREE with (nolock) where KOD_TREE like {}"
+              " and ID_MAGAZYNU=(select ID_MAGAZYNU from KATEGORIA_ARTYKULU_TREE where ID_KATEGORII_TREE={}))",
+              articles::codesFrom(c.TREE_KOD, c.TREE_POZIOM), c.TREE_ID_KATEGORII);
 }
 
 void addTaxesAndChannels(Conditions& all, const Criteria& c)
@@ -176,6 +178,8 @@ std::string articleCondition(ref warehouse, bool stockWithheld)
 {
     Criteria c = FA;
     c.keepToRights(warehouse, stockWithheld);
+    c.KATEGORIAID = categoryThere(c.KATEGORIAID, warehouse);
+    c.TREE_ID_KATEGORII = branchThere(c.TREE_ID_KATEGORII, warehouse);
     if (c.TREE_ID_KATEGORII) c.readBranch();
     Conditions all;
     addIdentity(all, c);

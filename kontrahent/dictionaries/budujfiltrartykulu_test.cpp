@@ -1,3 +1,4 @@
+#include "kontrahent/articlecriterion.hpp"
 #include "kontrahent/articles.hpp"
 #include "kontrahent/dictionaries/articlecriteria.hpp"
 #include "kontrahent/dictionaries/tradedwith.hpp"
@@ -56,6 +57,27 @@ TEST_F(ArticleCondition, IsEmptyWithoutCriteriaAndJoinsThemByAnd)
     EXPECT_EQ(BUDUJFILTRARTYKULU(), "");
     set("NAZWA=AB;RODZAJ=Towar");
     EXPECT_EQ(BUDUJFILTRARTYKULU(), "A.NAZWA LIKE 'AB%' and A.RODZAJ='Towar'");
+}
+
+TEST_F(ArticleCondition, MeansInAnotherWarehouseWhatHasTheSameIndexOrNameThere)
+{
+    constexpr ref other = sample::secondWarehouse;
+    db.execute("insert into KATEGORIA_ARTYKULU (ID_KATEGORII, ID_MAGAZYNU, NAZWA) values (911, 1, 'Liny'), (912, {}, 'Liny')", other);
+    db.execute("insert into KATEGORIA_ARTYKULU_TREE (ID_KATEGORII_TREE, ID_MAGAZYNU, POZIOM, KOD_TREE, NAZWA)"
+               " values (921, 1, 1, '900', 'Liny'), (922, {}, 1, '901', 'Liny'), (923, {}, 1, '900', 'Taśmy'), (924, 1, 1, '901', 'Farby')",
+               other, other);
+    db.execute("insert into ARTYKUL (ID_ARTYKULU, ID_MAGAZYNU, INDEKS_KATALOGOWY) values (931, 1, 'L-1'), (932, {}, 'L-1'), (933, 1, '')",
+               other);
+    EXPECT_EQ(categoryThere(911, other), 912);
+    EXPECT_EQ(branchThere(921, other), 922);
+    EXPECT_EQ(articleThere(931, other), 932);
+    EXPECT_EQ(categoryThere(911, 1) + branchThere(921, 1) + articleThere(931, 1), 911 + 921 + 931);
+    EXPECT_EQ(articleThere(933, other), 933);
+
+    // Another branch has the code there.
+    db.execute("update ARTYKUL set ID_KATEGORII_TREE = 922 where ID_ARTYKULU = 932");
+    set("TREE_ID_KATEGORII=924;TREE_POZIOM=1;TREE_KOD=901");
+    EXPECT_EQ(db.value<int>("select count(*) from ARTYKUL A where " + articleCondition(other)), 0);
 }
 
 TEST_F(ArticleCondition, NamesCodesAndClasses)

@@ -90,14 +90,16 @@ TEST_F(ArticleDictionaries, TreeIsCopiedAndDeletedInTheWarehouseShown)
         EXPECT_EQ(tied(), 0);
     };
     removeAll();
-    desk.menu("Importuj kategorie wielopoziomowe z magazynu");
-    desk.answer("Czy zaimportować", "Tak");
-    desk.choose(GLO::NAZWA_MAGAZYNU);
-    desk.key(Key::Enter);
-    desk.answer("Czy powiązać artykuły", "Tak");
-    desk.picture("categorytree");
-    EXPECT_EQ(tree(sample::secondWarehouse), original);
-    EXPECT_GT(tied(), 0);
+    for (int time = 0; time < 2; ++time) {
+        desk.menu("Importuj kategorie wielopoziomowe z magazynu");
+        desk.answer("Czy zaimportować", "Tak");
+        desk.choose(GLO::NAZWA_MAGAZYNU);
+        desk.key(Key::Enter);
+        desk.answer("Czy powiązać artykuły", "Tak");
+        desk.picture("categorytree");
+        EXPECT_EQ(tree(sample::secondWarehouse), original) << time;
+        EXPECT_GT(tied(), 0);
+    }
     removeAll();
     desk.menu("Importuj kategorie asortymentowe");
     desk.answer("Czy zaimportować", "Tak");

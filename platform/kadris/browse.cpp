@@ -23,6 +23,13 @@ std::string lettersOf(text typed)
     return letters.empty() ? LOWER(typed) : letters;
 }
 
+// Tax numbers and postcodes are typed and stored with and without their hyphens. Empty when other letters were typed.
+std::string digitsOf(text typed) { return typed.find_first_not_of("0123456789-") == text::npos ? replaced(typed, "-", "") : std::string(); }
+std::string withoutHyphens(const std::string& column, const std::string& pattern)
+{
+    return "replace(" + column + ",'-','') like " + literalOf(pattern);
+}
+
 bool narrows(Locator locator) { return locator == Locator::Contains || locator == Locator::Begins; }
 
 }
@@ -454,6 +461,9 @@ void Browse::search(text sought)
     const auto& own = sorts[std::size_t(sort - 1)].search;
     std::string pattern = (locator() == Locator::Contains ? "%" : "") + likeEscaped(sought) + "%";
     locatorCondition = sought.empty() ? "" : own ? own(sought) : holding({nameOf(terms[0].field)}, pattern);
+    constexpr std::size_t fewestDigits = 5;  // of a postcode
+    if (const std::string digits = digitsOf(sought); !own && digits.size() >= fewestDigits)
+        locatorCondition += " or " + withoutHyphens(nameOf(terms[0].field), (locator() == Locator::Contains ? "%" : "") + digits + "%");
     if (!sought.empty()) goTo({.atStart = true});
 }
 
@@ -476,9 +486,8 @@ void Browse::seek()
     auto found = wanted.empty() ? std::vector<Values>() : fetch(wanted, 1);
     misses = found.empty() || (byText && !lettersOf(textOf(found[0][placeOf(field)])).starts_with(lettersOf(locatorText)));
     constexpr int fewRows = 50'000;  // no key helps there
-    // Tax numbers, postcodes and distinguishers are typed without their hyphens too.
-    if (misses && byText && locatorText.find_first_not_of("0123456789") == text::npos && sourceHoldsAtMost(fewRows)) {
-        found = fetch("replace(" + nameOf(field) + ",'-','') like " + literalOf(locatorText + "%"), 1);
+    if (const std::string digits = digitsOf(locatorText); misses && byText && !digits.empty() && sourceHoldsAtMost(fewRows)) {
+        found = fetch(withoutHyphens(nameOf(field), digits + "%"), 1);
         misses = found.empty();
     }
     if (!misses) goTo({.row = std::move(found[0])});

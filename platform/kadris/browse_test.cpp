@@ -309,6 +309,18 @@ TEST(Browse, Locators)
     EXPECT_EQ(b.desk.selected("Nazwa"), "żółć 0191");
 }
 
+TEST(Browse, NumbersAreFoundHoweverTheirHyphensAreTyped)
+{
+    Bench b(5);
+    for (text name : {"Alfa 123-456-32-18", "Beta 5260250995"})
+        database().execute("insert into JEDNOSTKA (ID_FIRMY, NAZWA) values ({}, {})", firm, name);
+    b.desk.pick("Sortuj wg", "intuicja");
+    for (auto [typed, found] : {std::pair{"1234563218", "Alfa 123-456-32-18\n"}, {"526-025-09-95", "Beta 5260250995\n"}}) {
+        b.desk.fill("Szukaj", typed);
+        EXPECT_EQ(b.desk.rows("", {"Nazwa"}), found);
+    }
+}
+
 TEST(Browse, TextThatFitsNoRowMarksTheFieldKeepsTheRowAndEnterTakesNothing)
 {
     Bench b(40);

@@ -79,8 +79,9 @@ std::string comparison(text column, text operation, text value)
     auto known = std::ranges::find(fieldOperators, CLIP(operation));
     text sign = known == std::end(fieldOperators) ? "=" : *known;
     auto number = asNumber(value);
-    if (!number || sign == "=" || sign == "<>") return fmt::format("{}{}{}", column, sign, literal);
-    return fmt::format("({0}<>'' and cast(replace({0}, ',', '.') as real){1}{2})", column, sign, literalOf(*number));
+    if (sign == "=" || sign == "<>") return fmt::format("{}{}{}", column, sign, literal);
+    if (!number) return fmt::format("({0}<>'' and {0}{1}{2})", column, sign, literal);
+    return fmt::format("({0} like '[-0-9]%' and cast(replace({0}, ',', '.') as real){1}{2})", column, sign, literalOf(*number));
 }
 
 std::string KLASYFIKATORY_UTWORZSQL(text table, const Texts10& values, const Texts10& operators)

@@ -1,6 +1,7 @@
 #include "platform/services/conditions.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/globals.hpp"
+#include <algorithm>
 #include <fmt/ranges.h>
 
 Conditions& Conditions::append(text condition)
@@ -22,17 +23,26 @@ Conditions& Conditions::oneOf(int chosen, std::initializer_list<text> conditions
     return chosen >= 1 && chosen <= std::ssize(conditions) ? append(conditions.begin()[chosen - 1]) : *this;
 }
 
+namespace {
+// Blanks around what somebody typed mean nothing, and only % and _ are wildcards.
+std::string soughtText(text typed) { return CLIP(typed.substr(std::min(typed.find_first_not_of(' '), typed.size()))); }
+std::string soughtPattern(text typed) { return replaced(soughtText(typed), "[", "[[]"); }
+}
+
 Conditions& Conditions::begins(text column, text value)
 {
-    return when(!CLIP(value).empty(), std::string(column) + " LIKE {}", CLIP(value) + "%");
+    return when(!soughtText(value).empty(), std::string(column) + " LIKE {}", soughtPattern(value) + "%");
 }
 
 Conditions& Conditions::holds(text column, text value)
 {
-    return when(!CLIP(value).empty(), std::string(column) + " LIKE {}", "%" + CLIP(value) + "%");
+    return when(!soughtText(value).empty(), std::string(column) + " LIKE {}", "%" + soughtPattern(value) + "%");
 }
 
-Conditions& Conditions::equals(text column, text value) { return when(!CLIP(value).empty(), std::string(column) + "={}", CLIP(value)); }
+Conditions& Conditions::equals(text column, text value)
+{
+    return when(!soughtText(value).empty(), std::string(column) + "={}", soughtText(value));
+}
 Conditions& Conditions::equals(text column, ref id) { return when(id > 0, std::string(column) + "={}", id); }
 
 Conditions& Conditions::among(text column, text select, const Conditions& inner)

@@ -236,6 +236,19 @@ TEST_F(Session, AdditionalFieldsAreStoredAndFound)
     EXPECT_EQ(found({"%"}, {"zawiera"}), "1");
     EXPECT_EQ(found({"", "10"}, {"", "<"}), "2,3");
     EXPECT_EQ(found({"x"}, {"='' or 1=1 or ''="}), "");
+    EXPECT_EQ(found({"x"}, {"<"}), "1") << "an empty field is below nothing";
+    EXPECT_EQ(found({"5"}, {"<"}), "") << "nor is a word below a number";
+}
+
+TEST_F(Session, FiltersTakeWhatWasTypedWithoutTheBlanksAroundItAndABracketAsItStands)
+{
+    Server& db = database();
+    const auto found = [&](const Conditions& all) {
+        return db.value<int>("select count(*) from (select 'Budomex [A]' as N) where " + all.sql());
+    };
+    EXPECT_EQ(found(Conditions().begins("N", " Budomex ").holds("N", "[A").holds("N", "x_[").equals("N", " Budomex [A]")), 1);
+    EXPECT_EQ(found(Conditions().holds("N", "[AB]")), 0);
+    EXPECT_TRUE(Conditions().begins("N", "  ").empty());
 }
 
 TEST(Messages, ClosingAQuestionNeverMeansYes)

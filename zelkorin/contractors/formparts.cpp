@@ -51,14 +51,25 @@ void moveOnFrom(PickEntry& field)
     if (field.Pick.hasFocus()) field.Pick.window().selectNext();
 }
 
-void pickPaymentForm(Kontrahent& contractor)
+bool pickPaymentForm(Kontrahent& contractor)
 {
     constexpr byte allForms = 0;
     FORP.NAZWA = contractor.FORMA_PLATNOSCI;
-    if (!picked(FORMA_PLATNOSCI_BRW, allForms)) return;
+    if (!picked(FORMA_PLATNOSCI_BRW, allForms)) return false;
     contractor.FORMA_PLATNOSCI = FORP.NAZWA;
     contractor.TERMIN_NALEZNOSCI = FORP.DNI_NALEZNOSCI;
     contractor.TERMIN_ZOBOWIAZAN = FORP.DNI_ZOBOWIAZAN;
+    return true;
+}
+
+byte paymentFormTyped(Kontrahent& contractor, text before)
+{
+    if (contractor.FORMA_PLATNOSCI.blank() || contractor.FORMA_PLATNOSCI == before) return goOn;
+    const auto known = rows<std::string>("select top 1 NAZWA from FORMA_PLATNOSCI where NAZWA={} and ID_FIRMY in (0,{})",
+                                         contractor.FORMA_PLATNOSCI, GLO::ID_FIRMY);
+    if (known.empty()) return pickPaymentForm(contractor) ? goOn : notifyLevel;
+    contractor.FORMA_PLATNOSCI = std::get<0>(known[0]);
+    return goOn;
 }
 
 void pickSalesman(Kontrahent& contractor, std::string& name)

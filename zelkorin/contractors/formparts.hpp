@@ -25,7 +25,9 @@ private:
 void clearsWithDelete(PickEntry&, Button& clear);
 void moveOnFrom(PickEntry&);  // else the next Enter would open its picker again
 
-void pickPaymentForm(Kontrahent&);  // with its terms
+bool pickPaymentForm(Kontrahent&);  // with its terms
+// A form that is typed must be in the dictionary, or the picker opens. One that the field had `before` stays.
+byte paymentFormTyped(Kontrahent&, text before = "");
 void pickSalesman(Kontrahent&, std::string& name);
 
 std::string titleFor(byte request, text adding, text changing, text viewing);

@@ -112,7 +112,11 @@ private:
     Label Heading{*this, "Dane handlowe kontrahenta", {.bold = true}};
     Sheet Pages{*this};
     Tab Terms{*this, "&1) Dane handlowe"}, Flags{*this, "&2) Znaczniki"};
-    PickEntry Payment{*this, "", values.FORMA_PLATNOSCI, &GrupowaZmiana::pickPayment, {.width = 30}};
+    PickEntry Payment{*this,
+                      "",
+                      values.FORMA_PLATNOSCI,
+                      &GrupowaZmiana::pickPayment,
+                      {.accepted = [this] { return paymentFormTyped(values); }, .width = 30}};
     PickEntry Salesman{*this, "", salesman, [this] { pickSalesman(values, salesman); }, {.readOnly = true, .width = 30}};
     PickEntry Delivery{*this, "", delivery, &GrupowaZmiana::pickDelivery, {.readOnly = true, .width = 30}};
     FormButtons Buttons{*this, &GrupowaZmiana::store, "Za&twierdź"};

@@ -1,5 +1,6 @@
 // The kept criteria of the warehouse document filter, and the condition that they make.
 #include "dokument/frame/filters/documentconditions.hpp"
+#include "kontrahent/articlecriterion.hpp"
 #include "platform/services/documentrights.hpp"
 #include "platform/services/session.hpp"
 #include "platform/tables/globals.hpp"
@@ -29,7 +30,8 @@ void addInvoicing(DocumentConditions& all, const WarehouseCriteria& criteria)
         "A.ID_DOKUMENTU_HANDLOWEGO is null and A.DATA_DH_WYMAGANA and A.DATA_DH_WYMAGANA>0 and not " + correctionInvoiced;
     all.oneOf(criteria.DO_ZAFAKTUROWANIA, {"(A.ID_DOKUMENTU_HANDLOWEGO is not null or " + correctionInvoiced + ")", due,
                                            due + sqlText(" and A.DATA_DH_WYMAGANA<{}", TODAY())})
-        .when(criteria.DM_FZAL, "A.ID_DOK_MAGAZYNOWEGO in (select ID_DOK_MAGAZYNOWEGO from dokument_magazynowy where ID_FZAL_ORG>0)");
+        .when(criteria.DM_FZAL, "A.ID_DOK_MAGAZYNOWEGO in (select ID_DOK_MAGAZYNOWEGO from dokument_magazynowy"
+                                " where ID_FZAL_ORG>0 and +ID_DOKUMENTU_HANDLOWEGO is null)");  // else a final invoice has them
 
     if (!limits(criteria.DHZAKRESOKRES)) return;
     text day = criteria.DHTYP_DATY == 0 ? "h.DATA_SPRZEDAZY" : "h.DATA_WYSTAWIENIA";
@@ -69,8 +71,12 @@ void addExcise(DocumentConditions& all, byte excise)
 
 }
 
-std::string BudujFiltrDokMag(const WarehouseCriteria& criteria)
+std::string BudujFiltrDokMag(const WarehouseCriteria& chosen)
 {
+    WarehouseCriteria criteria = chosen;
+    criteria.ASORTYMENT = articleThere(chosen.ASORTYMENT, GLO::ID_MAGAZYNU);
+    criteria.KATEGORIA = categoryThere(chosen.KATEGORIA, GLO::ID_MAGAZYNU);
+    criteria.KATEGORIA_TREE = branchThere(chosen.KATEGORIA_TREE, GLO::ID_MAGAZYNU);
     DocumentConditions all(warehouseDocuments, criteria);
     all.oneOf(criteria.WYCENA, {"A.WYCENA='Z'", "A.WYCENA='S'"});
     all.addType();

@@ -44,12 +44,14 @@ constexpr Promotion promotions[] = {
 std::string containing(const std::string& sought, ref warehouse)
 {
     constexpr int few = 1000;
-    std::string condition, ids = "0";
-    for (text column : {"NAZWA", "NAZWA2", "INDEKS_KATALOGOWY", "INDEKS_HANDLOWY", "UWAGI", "OPIS"})
-        condition += (condition.empty() ? "A." : " or A.") + std::string(column) + sqlText(" like {}", "%" + sought + "%");
-    auto found = rows<ref>(sqlText("select A.ID_ARTYKULU from ARTYKUL A where A.ID_MAGAZYNU={} and (", warehouse) + condition
+    std::string ids = "0";
+    Conditions any;
+    any.joinedBy("or");
+    for (text column : {"A.NAZWA", "A.NAZWA2", "A.INDEKS_KATALOGOWY", "A.INDEKS_HANDLOWY", "A.UWAGI", "A.OPIS"}) any.holds(column, sought);
+    if (any.empty()) return "";
+    auto found = rows<ref>(sqlText("select A.ID_ARTYKULU from ARTYKUL A where A.ID_MAGAZYNU={} and (", warehouse) + any.sql()
                            + sqlText(") order by A.ID_ARTYKULU limit {}", few + 1));
-    if (found.failed || std::ssize(found) > few) return condition;
+    if (found.failed || std::ssize(found) > few) return any.sql();
     for (auto [id] : found) ids += sqlText(",{}", id);
     return "A.ID_ARTYKULU in (" + ids + ")";
 }
@@ -217,10 +219,9 @@ void Articles::individualPrices()
 {
     if (!caller.contractor) return;
     drop({bySubstitutes, byLinks, byTrade, byOrders});
-    std::string condition = contractorPrices();
-    if (!individualName.empty()) condition += sqlText(" and NAZWA_ARTYKULU like {}", individualName + "%");
-    if (!individualIndex.empty()) condition += sqlText(" and INDEKS like {}", individualIndex + "%");
-    Rows.setFilter("A.ID_ARTYKULU in (select ID_ARTYKULU from CENNIK_KONTRAHENTA where " + condition + ")", byPrices);
+    const Conditions priced =
+        Conditions().add(contractorPrices()).begins("NAZWA_ARTYKULU", individualName).begins("INDEKS", individualIndex);
+    Rows.setFilter("A.ID_ARTYKULU in (select ID_ARTYKULU from CENNIK_KONTRAHENTA where " + priced.sql() + ")", byPrices);
     individualPricesWanted = true;
 }
 

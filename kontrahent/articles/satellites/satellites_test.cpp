@@ -184,6 +184,10 @@ TEST_F(ArticleSatellites, ProductCostsWhatItsDefaultVariantIsMadeOf)
     EXPECT_EQ(show("select count(*) from DEFINICJA_PRODUKTU where ID_ARTYKULU={}", product), "6");
     desk.key(Key::Delete);
     desk.answer("skasowanie wszystkich składników wariantu", "Tak");
+    desk.choose("Zapasowy");
+    desk.key(Key::Delete);
+    desk.answer("skasowanie wszystkich składników wariantu", "Tak");
+    desk.answer("Domyślny jest teraz wariant Podstawowy.");
     desk.key(Key::Esc);
     desk.answer("Czy przeliczyć cenę zakupu produktu", "Nie");
 
@@ -191,7 +195,7 @@ TEST_F(ArticleSatellites, ProductCostsWhatItsDefaultVariantIsMadeOf)
     desk.type("PLU", "1");
     desk.key(Key::F10);
     desk.answer("PLU");
-    EXPECT_EQ(show("select count(*) from DEFINICJA_PRODUKTU where ID_ARTYKULU={}", product), "4") << "a refused save keeps them";
+    EXPECT_EQ(show("select count(*) from DEFINICJA_PRODUKTU where ID_ARTYKULU={}", product), "2") << "a refused save keeps them";
     desk.type("PLU", "0");
     desk.key(Key::F10);
     EXPECT_EQ(show("select count(*) from DEFINICJA_PRODUKTU where ID_ARTYKULU={}", product), "0");

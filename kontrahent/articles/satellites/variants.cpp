@@ -110,7 +110,23 @@ private:
             && !confirmed("Znaleziono pozycje zamówień, na których został wprowadzony kasowany wariant.|"
                           "Czy usunąć powiązanie między kasowanym wariantem i pozycjami zamówień?"))
             return false;
-        return runOrWarn("delete from PRODUKT_WARIANT where ID_WARIANTU={}", variant);
+        const ref heir = PROW.DOMYSLNY ? nextDefault() : ref();
+        const bool removed = inTransaction([&] {
+            return runSql(sqlText("delete from PRODUKT_WARIANT where ID_WARIANTU={}", variant))
+                   && (!heir || runSql(sqlText("update PRODUKT_WARIANT set DOMYSLNY=1 where ID_WARIANTU={}", heir)));
+        });
+        if (!removed) MSG_OSTRZEZENIE(FILEERRORMSG());
+        else if (heir)
+            MSG_INFORMACJA("Usunięto domyślny wariant produktu.|Domyślny jest teraz wariant "
+                           + CLIP(one<std::string>("select NAZWA from PRODUKT_WARIANT where ID_WARIANTU={}", heir)) + ".");
+        return removed;
+    }
+    // A product's cost is reckoned by its default variant, so it never goes without one while it has others.
+    static ref nextDefault()
+    {
+        return one<ref>(
+            "select top 1 ID_WARIANTU from PRODUKT_WARIANT where ID_ARTYKULU={} and ID_WARIANTU<>{} order by ZABLOKOWANY, ID_WARIANTU",
+            PROW.ID_ARTYKULU, PROW.ID_WARIANTU);
     }
     byte choose()
     {

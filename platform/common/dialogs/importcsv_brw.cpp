@@ -122,18 +122,19 @@ void addPrices(Server& db, ref article, const Line& line)
 void add(Server& db, const Line& line)
 {
     decimal bought = *foreignPrice(line.CENA_ZAKUPU);
-    db.execute(
-        "insert into ARTYKUL (ID_MAGAZYNU, ID_KATEGORII, ID_JEDNOSTKI, NAZWA, RODZAJ, INDEKS_KATALOGOWY, INDEKS_HANDLOWY, KOD_KRESKOWY,"
-        " VAT_ZAKUPU, VAT_SPRZEDAZY, CENA_ZAKUPU_NETTO, CENA_ZAKUPU_BRUTTO, PODLEGA_RABATOWANIU, AKT_CEN_PRZY_DOSTAWIE,"
-        " PRG_LOJAL, PRZELICZNIK_PROD, ILOSC_PROD, ZASADA_ZDEJMOWANIA_ZE_STANU)"
-        " values ({}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, 1, 1, 1, 1, 1, 'DOMYSLNIE')",
-        GLO::ID_MAGAZYNU, line.category, line.unit, line.NAZWA, POBIERZPARAMKONF("s", "DomRodzajArt"), line.INDEKS_KATALOGOWY,
-        line.INDEKS_HANDLOWY, line.KOD_KRESKOWY, line.VAT, line.VAT, bought, OBLICZBRUTTO(bought, line.VAT, 0.01));
-    ref article = db.lastId();
-    db.execute("update ARTYKUL set ID_ARTYKULU_PROD=ID_ARTYKULU where ID_ARTYKULU={}", article);
-    if (!line.KOD_KRESKOWY.empty())
-        db.execute("insert into KOD_KRESKOWY (KOD_KRESKOWY, ID_MAGAZYNU, ID_ARTYKULU, DOM_ILOSC) values ({}, {}, {}, 1)", line.KOD_KRESKOWY,
-                   GLO::ID_MAGAZYNU, article);
+    const ref article = articles::addFromFile(db,
+                                              {.warehouse = GLO::ID_MAGAZYNU,
+                                               .category = line.category,
+                                               .unit = line.unit,
+                                               .catalogueIndex = line.INDEKS_KATALOGOWY,
+                                               .tradeIndex = line.INDEKS_HANDLOWY,
+                                               .barcode = line.KOD_KRESKOWY},
+                                              {{"NAZWA", line.NAZWA},
+                                               {"RODZAJ", POBIERZPARAMKONF("s", "DomRodzajArt")},
+                                               {"VAT_ZAKUPU", line.VAT},
+                                               {"VAT_SPRZEDAZY", line.VAT},
+                                               {"CENA_ZAKUPU_NETTO", bought},
+                                               {"CENA_ZAKUPU_BRUTTO", OBLICZBRUTTO(bought, line.VAT, 0.01)}});
     addPrices(db, article, line);
     db.run(call(HX_ZapiszDoLogu{.company = GLO::ID_FIRMY,
                                 .warehouse = GLO::ID_MAGAZYNU,

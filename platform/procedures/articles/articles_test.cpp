@@ -268,6 +268,17 @@ TEST_F(ArticleRegister, NewIndexesReachTheTwins)
     EXPECT_EQ(db.value<int>("select count(*) from ARTYKUL_BLOB where INDEKS_KATALOGOWY='N-01'"), 1);
 }
 
+TEST_F(ArticleRegister, ImportedCategoriesTakeNoArticleOffTheBranchThatSomebodyChose)
+{
+    db.call("HX_TreeDodajGalaz", company, mainWarehouse, "Własna", "", 0);
+    const auto own = db.value<ref>("select ID_KATEGORII_TREE from KATEGORIA_ARTYKULU_TREE where NAZWA='Własna'");
+    db.execute("update ARTYKUL set ID_KATEGORII_TREE=iif(ID_ARTYKULU={}, {}, null)", cement, own);
+    db.execute("update KATEGORIA_ARTYKULU set NAZWA=NAZWA || ' 2'");
+    db.call("HX_TreeImportujKategorie", mainWarehouse, administrator);
+    EXPECT_EQ(of("ID_KATEGORII_TREE", cement), std::to_string(own));
+    EXPECT_EQ(of("ID_KATEGORII_TREE is null", paint), "0");
+}
+
 TEST_F(ArticleRegister, WhatADeadFormHasStoredGoesAndWhatOthersHaveStoredStays)
 {
     const auto everything = [&] {

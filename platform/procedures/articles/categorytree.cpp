@@ -15,11 +15,11 @@ std::string codesFrom(text code, int level) { return CLIP(cut(code, std::size_t(
 
 CategoryTree::CategoryTree(Server& db, ref warehouse) : db(db), warehouse(warehouse)
 {
-    for (auto& [id, level, code] :
-         db.select<ref, int, std::string>("select ID_KATEGORII_TREE, POZIOM, KOD_TREE from KATEGORIA_ARTYKULU_TREE"
-                                          " where ID_MAGAZYNU = {} and POZIOM > 0 order by KOD_TREE",
-                                          warehouse))
-        branches.push_back({id, level, code});
+    for (auto& [id, level, code, name] :
+         db.select<ref, int, std::string, std::string>("select ID_KATEGORII_TREE, POZIOM, KOD_TREE, NAZWA from KATEGORIA_ARTYKULU_TREE"
+                                                       " where ID_MAGAZYNU = {} and POZIOM > 0 order by KOD_TREE",
+                                                       warehouse))
+        branches.push_back({id, level, code, name});
 }
 
 CategoryTree CategoryTree::of(Server& db, ref branch)
@@ -50,8 +50,18 @@ ref CategoryTree::add(ref parent, text name)
     ref id =
         insertRow(db, "KATEGORIA_ARTYKULU_TREE", {{"ID_FIRMY", company}, {"ID_MAGAZYNU", warehouse}, {"NAZWA", name}, {"ROZWIN_ZWIN", 1}});
     std::size_t before = parent ? endOf(placeOf(parent)) : branches.size();
-    branches.insert(branches.begin() + std::ptrdiff_t(before), {id, parent ? branches[placeOf(parent)].level + 1 : 1, ""});
+    branches.insert(branches.begin() + std::ptrdiff_t(before),
+                    {id, parent ? branches[placeOf(parent)].level + 1 : 1, "", std::string(name)});
     return id;
+}
+
+ref CategoryTree::addMissing(ref parent, text name)
+{
+    const int level = parent ? branches[placeOf(parent)].level + 1 : 1;
+    const std::size_t end = parent ? endOf(placeOf(parent)) : branches.size();
+    for (std::size_t place = parent ? placeOf(parent) + 1 : 0; place < end; ++place)
+        if (branches[place].level == level && same(branches[place].name, name)) return branches[place].id;
+    return add(parent, name);
 }
 
 void CategoryTree::move(std::size_t place, std::size_t before, int level)

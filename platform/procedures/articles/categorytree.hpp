@@ -12,7 +12,7 @@ public:
     struct Branch {
         ref id;
         int level;
-        std::string code;
+        std::string code, name;
     };
 
     CategoryTree(Server&, ref warehouse);
@@ -22,6 +22,7 @@ public:
     std::size_t endOf(std::size_t place) const;  // just after all that is below it
     // Behind the last branch under `parent`, or of the top when that is 0.
     ref add(ref parent, text name);
+    ref addMissing(ref parent, text name);  // unless a branch of that name stands there
     // With all below it, to stand before `before` at that level.
     void move(std::size_t place, std::size_t before, int level);
     void remove(std::size_t from, std::size_t to);  // their articles lose the category

@@ -1,6 +1,6 @@
 #include "platform/procedures/articles/exchange.hpp"
 #include "platform/procedures/articles/articles.hpp"
-#include <algorithm>
+#include "platform/procedures/prices/saleprices.hpp"
 #include <cstdio>
 
 namespace articles {
@@ -66,84 +66,67 @@ ref addArticle(Server& db, const Described& a)
 {
     if (a.NAZWA_ART.blank() || a.JEDN_M.blank()) throw Refusal("Nowy artykuł musi mieć nazwę i jednostkę miary!");
     const ref unit = unitOf(db, a), category = categoryOf(db, a);
-    const ref id = insertRow(db, "ARTYKUL",
-                             {{"ID_MAGAZYNU", a.warehouse},
-                              {"ID_KATEGORII", category},
-                              {"RODZAJ", kindOf(a)},
-                              {"NAZWA", a.NAZWA_ART},
-                              {"NAZWA2", a.OPIS_ART},
-                              {"PLU", a.PLU},
-                              {"STAN_MINIMALNY", a.STAN_MIN},
-                              {"STAN_MAKSYMALNY", a.STAN_MAX},
-                              {"CENA_ZAKUPU_NETTO", a.CENAWE},
-                              {"CENA_ZAKUPU_BRUTTO", a.CENAWEX},
-                              {"VAT_ZAKUPU", exchangedVatCode(a.ST_VAT_ZAK)},
-                              {"VAT_SPRZEDAZY", exchangedVatCode(a.STAWKA_VAT)},
-                              {"SWWKU", a.SWW_KU},
-                              {"PKWIU", a.PKWIU},
-                              {"CERTYFIKAT", a.CERTYFIKAT == "1" || a.CERTYFIKAT == "T"},
-                              {"NAZWA_CERTYFIKATU", a.CERTYFOPIS},
-                              {"DATA_CERTYFIKATU", a.CERTYFDATA},
-                              {"LOKALIZACJA", a.LOKACJA},
-                              {"ID_JEDNOSTKI", unit},
-                              {"ID_JEDNOSTKI_ZAK", unit},
-                              {"ID_JEDNOSTKI_SPRZ", unit},
-                              {"ID_CENY_DOM", firstPriceColumn(db, category)},
-                              {"PODLEGA_RABATOWANIU", 1},
-                              {"AKT_CEN_PRZY_DOSTAWIE", 1},
-                              {"PRG_LOJAL", 1},
-                              {"PRZELICZNIK_PROD", 1},
-                              {"ILOSC_PROD", 1},
-                              {"ZASADA_ZDEJMOWANIA_ZE_STANU", "DOMYSLNIE"}});
-    if (a.NR_KATAL.blank()) giveIndexes(db, id);
-    else updateRow(db, "ARTYKUL", id, {{"INDEKS_KATALOGOWY", a.NR_KATAL}});
-    if (!a.NR_HANDL.blank()) updateRow(db, "ARTYKUL", id, {{"INDEKS_HANDLOWY", a.NR_HANDL}});
-    updateRow(db, "ARTYKUL", id, {{"ID_ARTYKULU_PROD", id}});
-    dropTakenCodes(db, id);
-    return id;
+    return addFromFile(db,
+                       {.warehouse = a.warehouse,
+                        .category = category,
+                        .unit = unit,
+                        .catalogueIndex = a.NR_KATAL,
+                        .tradeIndex = a.NR_HANDL,
+                        .barcode = a.BARKOD},
+                       {{"RODZAJ", kindOf(a)},
+                        {"NAZWA", a.NAZWA_ART},
+                        {"NAZWA2", a.OPIS_ART},
+                        {"PLU", a.PLU},
+                        {"STAN_MINIMALNY", a.STAN_MIN},
+                        {"STAN_MAKSYMALNY", a.STAN_MAX},
+                        {"CENA_ZAKUPU_NETTO", a.CENAWE},
+                        {"CENA_ZAKUPU_BRUTTO", a.CENAWEX},
+                        {"VAT_ZAKUPU", exchangedVatCode(a.ST_VAT_ZAK)},
+                        {"VAT_SPRZEDAZY", exchangedVatCode(a.STAWKA_VAT)},
+                        {"SWWKU", a.SWW_KU},
+                        {"PKWIU", a.PKWIU},
+                        {"CERTYFIKAT", a.CERTYFIKAT == "1" || a.CERTYFIKAT == "T"},
+                        {"NAZWA_CERTYFIKATU", a.CERTYFOPIS},
+                        {"DATA_CERTYFIKATU", a.CERTYFDATA},
+                        {"LOKALIZACJA", a.LOKACJA},
+                        {"ID_CENY_DOM", firstPriceColumn(db, category)}});
 }
 
-// False = another article has it.
-bool giveBarcode(Server& db, const Described& a, ref article)
+void giveBarcode(Server& db, ref warehouse, text barcode, ref article)
 {
-    if (a.BARKOD.blank()) return true;
-    if (anyRow(db, "from KOD_KRESKOWY where ID_MAGAZYNU = {} and KOD_KRESKOWY = {}", a.warehouse, a.BARKOD)
-        || anyRow(db, "from ARTYKUL where ID_MAGAZYNU = {} and KOD_KRESKOWY = {}", a.warehouse, a.BARKOD))
-        return false;
-    insertRow(db, "KOD_KRESKOWY", {{"KOD_KRESKOWY", a.BARKOD}, {"ID_MAGAZYNU", a.warehouse}, {"ID_ARTYKULU", article}});
-    updateRow(db, "ARTYKUL", article, {{"KOD_KRESKOWY", a.BARKOD}});
-    return true;
+    if (CLIP(barcode).empty() || anyRow(db, "from KOD_KRESKOWY where ID_MAGAZYNU = {} and KOD_KRESKOWY = {}", warehouse, barcode)
+        || anyRow(db, "from ARTYKUL where ID_MAGAZYNU = {} and KOD_KRESKOWY = {}", warehouse, barcode))
+        return;
+    insertRow(db, "KOD_KRESKOWY", {{"KOD_KRESKOWY", barcode}, {"ID_MAGAZYNU", warehouse}, {"ID_ARTYKULU", article}, {"DOM_ILOSC", 1}});
+    updateRow(db, "ARTYKUL", article, {{"KOD_KRESKOWY", barcode}});
 }
 
+// A price that the file lacks leaves the article's own as it is, and of one that has a single side the other follows.
 void setSalePrices(Server& db, const Described& a, ref article)
 {
     const Amount given[] = {{a.CENA_A, a.CENA_AX}, {a.CENA_B, a.CENA_BX}, {a.CENA_C, a.CENA_CX}};
-    // A file without sale prices wipes none.
-    const bool priced = std::ranges::any_of(given, [](const Amount& price) { return price.net != 0 || price.gross != 0; });
     const auto columns = readIds(
         db, "select c.ID_CENY from ARTYKUL a join CENA_KATEGORII c on c.ID_KATEGORII = a.ID_KATEGORII where a.ID_ARTYKULU = {} order by 1",
         article);
     for (std::size_t i = 0; i < columns.size(); ++i) {
         if (!anyRow(db, "from CENA_ARTYKULU where ID_CENY = {} and ID_ARTYKULU = {}", columns[i], article))
             insertRow(db, "CENA_ARTYKULU", {{"ID_CENY", columns[i]}, {"ID_ARTYKULU", article}});
-        if (priced && i < std::size(given))
+        if (i < std::size(given) && (given[i].net != 0 || given[i].gross != 0))
             db.execute("update CENA_ARTYKULU set (CENA_NETTO, CENA_BRUTTO) = (select round({} / RATE, 2), round({} / RATE, 2)"
                        " from (select iif(SYM_WAL <> '' and PRZELICZNIK_WAL > 0, PRZELICZNIK_WAL * 1.0, 1.0) as RATE))"
                        " where ID_CENY = {} and ID_ARTYKULU = {}",
                        given[i].net, given[i].gross, columns[i], article);
     }
+    prices::completeSides(db, sqlText("ID_ARTYKULU = {}", article));
 }
 
 Rows findOrAdd(Server& db, const Described& a)
 {
-    ref article;
-    if (!a.NR_KATAL.blank())
-        article =
-            db.value<ref>("select ID_ARTYKULU from ARTYKUL where ID_MAGAZYNU = {} and INDEKS_KATALOGOWY = {}", a.warehouse, a.NR_KATAL);
+    ref article = knownArticle(db, a);
     bool barcodeTaken = false;
     if (!article) {
         article = addArticle(db, a);
-        barcodeTaken = !giveBarcode(db, a, article);
+        barcodeTaken = !a.BARKOD.blank() && !anyRow(db, "from KOD_KRESKOWY where ID_ARTYKULU = {}", article);
     }
     if (a.updatePrices) setSalePrices(db, a, article);
     const auto unit = db.value<std::string>("select SKROT " + knownUnit(a));
@@ -151,6 +134,50 @@ Rows findOrAdd(Server& db, const Described& a)
 }
 const Procedure registered{findOrAdd};
 
+}
+
+ref addFromFile(Server& db, const Incoming& a, std::initializer_list<Assigned> described)
+{
+    const ref id = insertRow(db, "ARTYKUL",
+                             {{"ID_MAGAZYNU", a.warehouse},
+                              {"ID_KATEGORII", a.category},
+                              {"ID_JEDNOSTKI", a.unit},
+                              {"ID_JEDNOSTKI_ZAK", a.unit},
+                              {"ID_JEDNOSTKI_SPRZ", a.unit},
+                              {"PODLEGA_RABATOWANIU", 1},
+                              {"AKT_CEN_PRZY_DOSTAWIE", 1},
+                              {"PRG_LOJAL", 1},
+                              {"PRZELICZNIK_PROD", 1},
+                              {"ILOSC_PROD", 1},
+                              {"ZASADA_ZDEJMOWANIA_ZE_STANU", "DOMYSLNIE"}});
+    updateRow(db, "ARTYKUL", id, described);
+    updateRow(db, "ARTYKUL", id, {{"ID_ARTYKULU_PROD", id}});
+    if (CLIP(a.catalogueIndex).empty()) giveIndexes(db, id);
+    else updateRow(db, "ARTYKUL", id, {{"INDEKS_KATALOGOWY", a.catalogueIndex}});
+    if (!CLIP(a.tradeIndex).empty()) updateRow(db, "ARTYKUL", id, {{"INDEKS_HANDLOWY", a.tradeIndex}});
+    dropTakenCodes(db, id);
+    giveBarcode(db, a.warehouse, a.barcode, id);
+    return id;
+}
+
+// A trade index or a name tells an article only while no other has the same.
+ref knownArticle(Server& db, const Described& a)
+{
+    const auto only = [&](const std::string& column, text value) {
+        if (CLIP(value).empty()) return ref();
+        const auto found =
+            readIds(db, "select ID_ARTYKULU from ARTYKUL where ID_MAGAZYNU = {} and " + column + " = {} limit 2", a.warehouse, value);
+        return found.size() == 1 ? found[0] : ref();
+    };
+    if (!a.NR_KATAL.blank())
+        return db.value<ref>("select ID_ARTYKULU from ARTYKUL where ID_MAGAZYNU = {} and INDEKS_KATALOGOWY = {}", a.warehouse, a.NR_KATAL);
+    if (!a.BARKOD.blank())
+        if (const ref bearer =
+                db.value<ref>("select ID_ARTYKULU from KOD_KRESKOWY where ID_MAGAZYNU = {} and KOD_KRESKOWY = {}", a.warehouse, a.BARKOD))
+            return bearer;
+    if (const ref found = only("KOD_KRESKOWY", a.BARKOD)) return found;
+    if (const ref found = only("INDEKS_HANDLOWY", a.NR_HANDL)) return found;
+    return a.BARKOD.blank() && a.NR_HANDL.blank() ? only("NAZWA", a.NAZWA_ART) : ref();
 }
 
 std::string exchangedVatCode(decimal rate)

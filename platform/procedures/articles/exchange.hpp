@@ -1,14 +1,29 @@
-// An article as the position exchange file of another installation describes it.
+// Articles that come from files.
 #pragma once
-#include "platform/engine/server.hpp"
+#include "platform/procedures/common/rows.hpp"
+
+struct WU_ArtykulZPlikuWymiany;
 
 namespace articles {
+
+// The one way of a new article from a file, whatever file that is, into the register: with its unit in every role, and its indexes by the
+// masks of its category where it has none of its own. PLU and barcode that another article has are left out.
+struct Incoming {
+    ref warehouse, category, unit;
+    text catalogueIndex, tradeIndex, barcode;
+};
+ref addFromFile(Server&, const Incoming&, std::initializer_list<Assigned> described);
+
+// The article that the exchange file means: that of its catalogue index, or when it has none, of its barcode, its trade index or its name.
+ref knownArticle(Server&, const WU_ArtykulZPlikuWymiany&);
+
 enum ExchangedKind { exchangedGoods = 1, exchangedService = 2, exchangedPackaging = 3 };  // any other is a product
 std::string exchangedVatCode(decimal rate);                                               // -1 is ZW, -2 is NP
 }
 
-// Finds the article by its catalogue index or adds it, with its unit and category. Answers its id, 1 when its barcode was left out
-// because another article has it, and the unit's whole abbreviation. The columns in capitals are the file's fields.
+// An article as the position exchange file of another installation describes it. Finds or adds it, with its unit and category. Answers its
+// id, 1 when its barcode was left out because another article has it, and the unit's whole abbreviation. The columns in capitals are the
+// file's fields.
 struct WU_ArtykulZPlikuWymiany : Group {
     static constexpr auto procedure = "WU_ArtykulZPlikuWymiany";
     COLUMN(ref,      company);

@@ -6,6 +6,7 @@
 #include "platform/procedures/commercial/payments.hpp"
 #include "platform/procedures/common/holders.hpp"
 #include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/warehouse/presets.hpp"
 
 namespace invoices {
 namespace {
@@ -120,6 +121,7 @@ Rows addOverDocument(Server& db, const QZ_DodajDokumentHandlowy& a)
     giveNumber(db, invoice, formatIn(a), a.number);
     updateRow(db, "DOKUMENT_MAGAZYNOWY", d.id(), {{"ID_DOKUMENTU_HANDLOWEGO", invoice}});
     db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ID_DOK_HANDLOWEGO = {} where ID_DOK_MAGAZYNOWEGO = {}", invoice, d.id());
+    warehouse::presets::declareUnderInvoice(db, d.id());
     followHeader(db, invoice, signedDiscount(a.discount, a.discountSign));
     payments::takeAdvancesOfOrders(db, invoice);
     return Rows::of(invoice);

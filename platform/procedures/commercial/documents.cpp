@@ -5,6 +5,7 @@
 #include "platform/procedures/prices/terms.hpp"
 #include "platform/procedures/warehouse/admission.hpp"
 #include "platform/procedures/warehouse/header.hpp"
+#include "platform/procedures/warehouse/presets.hpp"
 #include "platform/procedures/warehouse/stock.hpp"
 
 namespace invoices {
@@ -35,6 +36,7 @@ void release(Server& db, const Document& d)
     if (!movesGoods(d.TRYBREJESTRACJI)) return warehouse::deleteDocument(db, d);
     giveDemandedVatBack(db, readInvoice(db, d.ID_DOKUMENTU_HANDLOWEGO), d);
     tiePositions(db, d.id(), 0, atRest);
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set I_PODLEGA_DEKLARACJI = 0 where ID_DOK_MAGAZYNOWEGO = {}", d.id());
     warehouse::setInvoiceDay(db, d);
     db.execute("update HISTORIA_MAGAZYNU set ID_DOK_HANDLOWEGO = null where ID_DOKUMENTU = {}", d.id());
     updateRow(
@@ -246,6 +248,7 @@ void attach(Server& db, const Invoice& h, ref document)
     takeOverDiscount(db, h, d);
     takeDemandedVat(db, h, d);
     if (h.DOK_WAL) convertPrices(db, h, d);
+    warehouse::presets::declareUnderInvoice(db, d.id());
 }
 
 void detach(Server& db, const Invoice& h, ref document)

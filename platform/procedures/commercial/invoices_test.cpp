@@ -270,6 +270,17 @@ TEST_F(Invoices, AnIssueOfADeletedInvoiceTakesTheDiscountOfTheNextOne)
     biller.cancel(id);
 }
 
+TEST_F(Invoices, GoodsAreDeclaredWhileAnIntraUnionInvoiceHasTheirIssue)
+{
+    db.execute("update ARTYKUL set KOD_CN = '2523', WAGA = 25, JED_WAGI = 'kg' where ID_ARTYKULU = {}", cement);
+    const ref sold = issue({{cement, 2}});
+    const auto declared = [&] { return lines(sold, "I_PODLEGA_DEKLARACJI, I_KOD_CN, I_MASA_NETTO"); };
+    const ref invoice = biller.invoiceOf({sold}, {.type = type::FUE, .currency = "EUR", .rate = 4});
+    EXPECT_EQ(declared(), "1|2523|50");
+    biller.remove(invoice, true);
+    EXPECT_EQ(declared().substr(0, 1), "0");
+}
+
 TEST_F(Invoices, AnIssueOfADeletedForeignInvoiceIsInvoicedAsIfThatHadNeverBeen)
 {
     const ref sold = issue({{cement, 4, 18}});

@@ -13,6 +13,15 @@ std::string accountCheckDigits(text digits)
     return fmt::format("{:02}", modulus + 1 - rest);
 }
 
+std::string isOurAccount(text a)
+{
+    return replaced("exists (select 1 from RACHUNEK_WIRTUALNY_SCHEMAT scheme"
+                    " join RACHUNEK_FIRMY ours on ours.ID_RACHUNKU = scheme.ID_RACHUNKU_FIRMY"
+                    " join KONTRAHENT holder on holder.ID_KONTRAHENTA = @.ID_KONTRAHENTA where @.NUMER_RACHUNKU ="
+                    " substr(replace(ours.NUMER_RACHUNKU, ' ', ''), 1, 12) || substr('000000000000' || holder.KOD_KONTRAHENTA, -12))",
+                    "@", a);
+}
+
 namespace {
 
 struct Virtual : Group {
@@ -20,7 +29,8 @@ struct Virtual : Group {
     COLUMN(ref, contractor);
 };
 
-// The bank's and the company's half of the company's account, followed by the contractor's account in the books.
+// The bank's and the company's half of the company's account, followed by the contractor's account in the books. The money paid there is
+// ours, so it never becomes the account to which we pay the contractor.
 Rows addVirtualAccount(Server& db, const Virtual& a)
 {
     constexpr std::size_t half = 12;
@@ -34,16 +44,15 @@ Rows addVirtualAccount(Server& db, const Virtual& a)
     if (code <= 0) throw Refusal("Kontrahent bez konta FK nie może dostać rachunku wirtualnego!");
 
     const std::string number = fmt::format("{}{:0{}}", base.substr(0, half), code, half);
-    const ref account = insertRow(db, "RACHUNEK_KONTRAHENTA",
-                                  {
-                                      {"ID_KONTRAHENTA", a.contractor},
-                                      {"ID_BANKU", bases[0].ID_BANKU},
-                                      {"LK", accountCheckDigits(number)},
-                                      {"NUMER_RACHUNKU", number},
-                                      {"SYM_WAL", bases[0].SYM_WAL},
-                                      {"OPIS", "Rachunek wirtualny"},
-                                  });
-    db.execute("update KONTRAHENT set ID_RACHUNKU = {} where ID_KONTRAHENTA = {}", account, a.contractor);
+    insertRow(db, "RACHUNEK_KONTRAHENTA",
+              {
+                  {"ID_KONTRAHENTA", a.contractor},
+                  {"ID_BANKU", bases[0].ID_BANKU},
+                  {"LK", accountCheckDigits(number)},
+                  {"NUMER_RACHUNKU", number},
+                  {"SYM_WAL", bases[0].SYM_WAL},
+                  {"OPIS", "Rachunek wirtualny"},
+              });
     return {};
 }
 const Procedure registered{"HX_RACHUNKI_WIRTUALNE", addVirtualAccount};

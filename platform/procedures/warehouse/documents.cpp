@@ -8,6 +8,7 @@
 #include "platform/procedures/prices/prices.hpp"
 #include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/procedures/settlements/prepayments.hpp"
+#include "platform/procedures/shipping/excise.hpp"
 #include "platform/procedures/warehouse/admission.hpp"
 #include "platform/procedures/warehouse/clearance.hpp"
 #include "platform/procedures/warehouse/costs.hpp"
@@ -352,6 +353,7 @@ void approve(Server& db, ref id, const Approval& how)
     if (d.RODZAJ_DOKUMENTU == "MP" && d.TRYBREJESTRACJI == deferred && d.FLAGA_STANU == changed) returnToSender(db, d);
     keepExactPrices(db, id);
     if (d.FLAGA_STANU == changed || d.DOK_KOREKTY) dropCopies(db, id);
+    moveExciseDelivery(db, id, d.DATA);
     updateRow(db, headers, id, {{"FLAGA_STANU", +atRest}, {"SEMAFOR", ref()}});
     endEditOfCodes(db, id, true);
     collector::endEdit(db, {"ID_DOK_MAGAZYNOWEGO", id}, true);

@@ -51,6 +51,7 @@ Rows realize(Server& db, const Arguments& a)
     const std::vector<Document> receipts = markedDocuments(db, a.marks, a.user);
     header.MARZOWY = header.RODZAJ_DOKUMENTU == "MW" && std::ranges::all_of(receipts, [](const Document& d) { return d.MARZOWY == 1; });
     const Document issue = readDocument(db, addDocument(db, header));
+    if (issue.RODZAJ_DOKUMENTU == "WZ") db.call("HX_DodajDomDostaweDlaDok", issue.id(), +ofWarehouse, issue.ID_KONTRAHENTA);
     Arrivals positions(db);
     bool anything = false;
     for (const Document& receipt : receipts) {

@@ -5,11 +5,8 @@ namespace warehouse::presets {
 namespace {
 constexpr text positions = "POZYCJA_DOKUMENTU_MAGAZYNOWEGO";
 
-void declare(Server& db, ref position, const Entry& e, const Document& d, const NewPosition& p)
+void declare(Server& db, ref position, const Declaration& given, decimal quantity)
 {
-    const Declaration given = declarationOf(db, p.article, d.ID_KONTRAHENTA);
-    updateRow(db, positions, position, {{"I_KOD_CN", given.I_KOD_CN}});
-    if (!e.declared) return;
     updateRow(db, positions, position,
               {{"I_PODLEGA_DEKLARACJI", true},
                {"I_KOD_KRAJU_POCH", given.I_KOD_KRAJU_POCH},
@@ -17,7 +14,7 @@ void declare(Server& db, ref position, const Entry& e, const Document& d, const 
                {"I_KOD_DOSTAWY", given.I_KOD_DOSTAWY},
                {"I_KOD_TRANSPORTU", given.I_KOD_TRANSPORTU},
                {"I_KOD_TRANSAKCJI", given.I_KOD_TRANSAKCJI},
-               {"I_MASA_NETTO", given.weightUnit.blank() ? 0 : netMassInKilograms(given.weight, given.weightUnit, p.quantity)}});
+               {"I_MASA_NETTO", given.weightUnit.blank() ? 0 : netMassInKilograms(given.weight, given.weightUnit, quantity)}});
 }
 
 void explainExcise(Server& db, ref position, const Document& d)
@@ -76,11 +73,31 @@ std::string columnsOfDelivery(Server& db, ref company)
     return columns;
 }
 
+void declareUnderInvoice(Server& db, ref document)
+{
+    for (const auto& [position, article, contractor, quantity] :
+         db.select<ref, ref, ref, decimal>("select p.ID_POZ_DOK_MAG, p.ID_ARTYKULU, d.ID_KONTRAHENTA, p.ILOSC from DOKUMENT_MAGAZYNOWY d"
+                                           " join DOKUMENT_HANDLOWY h on h.ID_DOKUMENTU_HANDLOWEGO = d.ID_DOKUMENTU_HANDLOWEGO"
+                                           " join TYP_DOKUMENTU_HANDLOWEGO t on t.ID_TYPU = h.ID_TYPU and t.SYGNATURA in ('FUE', 'FZUE')"
+                                           " join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_DOK_MAGAZYNOWEGO = d.ID_DOK_MAGAZYNOWEGO"
+                                           " where d.ID_DOK_MAGAZYNOWEGO = {} and p.I_PODLEGA_DEKLARACJI = 0",
+                                           document)) {
+        const Declaration given = declarationOf(db, article, contractor);
+        db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set I_KOD_CN = {} where ID_POZ_DOK_MAG = {} and I_KOD_CN = ''", given.I_KOD_CN,
+                   position);
+        declare(db, position, given, quantity);
+    }
+}
+
 void describe(Server& db, ref position, const Entry& e, const Document& d, const NewPosition& p)
 {
     const bool issue = CLIP(p.direction).empty() ? d.ROZCHOD == 1 : same(p.direction, "R");
     if (issue && p.delivery) takeFromDelivery(db, position, d, p);
-    if (e.declared || e.excise) declare(db, position, e, d, p);
+    if (e.declared || e.excise) {
+        const Declaration given = declarationOf(db, p.article, d.ID_KONTRAHENTA);
+        updateRow(db, positions, position, {{"I_KOD_CN", given.I_KOD_CN}});
+        if (e.declared) declare(db, position, given, p.quantity);
+    }
     if (e.excise) explainExcise(db, position, d);
     if (!issue && d.RODZAJ_DOKUMENTU == "PZ") proposeSalePrices(db, position, p);
 }

@@ -103,7 +103,7 @@ TaxNumbers::TaxNumbers(WINDOWMANAGER& w, byte mode, Handler fromRegister)
       Small(w, "Mały podatnik", KON.MP), Active(w, "Czynny podatnik VAT", KON.VAT_CZYNNY),
       Union(w, "kontrahent UE", KON.KONTRAHENTUE, {.accepted = {this, &TaxNumbers::followCountry}}),
       Prefix(w, "Prefiks", NIP_PRE, {.tip = "Kod kraju przed numerem NIP"}),
-      Nip(w, "N&IP", KON.NIP, {.accepted = {this, &TaxNumbers::nipTyped}, .tip = "Numer NIP", .width = 16}),
+      Nip(w, "N&IP", KON.NIP, {.accepted = {this, &TaxNumbers::nipGiven}, .tip = "Numer NIP", .width = 16}),
       Pesel(w, "PESEL", KON.PESEL, {.picture = "@s11", .width = 16}), Regon(w, "REGON", KON.REGON, {.width = 14}),
       Vies(w, "VIES", {this, &TaxNumbers::askVies},
            {.key = Key::Ctrl + 'U', .skipped = true, .tip = "Ctrl+U Sprawdź NIP kontrahenta w Systemie Wymiany Informacji o VAT (VIES)"}),
@@ -132,9 +132,12 @@ void TaxNumbers::kindChosen()
     if (KON.PLATNIK_VAT == byPesel) KON.MP = 0;
 }
 
-void TaxNumbers::nipTyped()
+// Who gets a tax number is registered by it, until somebody says otherwise.
+void TaxNumbers::nipGiven()
 {
-    if (!manager.acceptingAll && !KON.NIP.blank() && std::exchange(awaitsFirstNip, false)) KON.PLATNIK_VAT = byNip;
+    if (KON.NIP.blank() || !std::exchange(awaitsFirstNip, false)) return;
+    KON.PLATNIK_VAT = byNip;
+    kindChosen();
 }
 
 void TaxNumbers::askVies()
@@ -193,18 +196,22 @@ bool takeFromRegister()
         MSG_OSTRZEZENIE(found.status);
         return false;
     }
-    KON.REGON = found.regon;
-    KON.NIP = found.nip;
-    KON.NAZWA = found.name;
-    KON.NAZWA_PELNA = found.name;
-    KON.WOJEWODZTWO = found.province;
-    KON.MIEJSCOWOSC = found.town;
-    KON.ULICA_LOKAL = withSingleBlanks(found.street);
-    KON.KOD_POCZTOWY = found.postcode;
-    KON.POWIAT = found.district;
+    const auto take = [](auto& field, const std::string& value) {  // what the register does not know stays
+        if (!CLIP(value).empty()) field = value;
+    };
+    take(KON.REGON, found.regon);
+    take(KON.NIP, found.nip);
+    take(KON.NAZWA, found.name);
+    take(KON.NAZWA_PELNA, found.name);
+    if (!found.town.empty() && KON.MIEJSCOWOSC != found.town) KON.ULICA_LOKAL = KON.KOD_POCZTOWY = "";  // of another town
+    take(KON.MIEJSCOWOSC, found.town);
+    take(KON.ULICA_LOKAL, withSingleBlanks(found.street));
+    take(KON.KOD_POCZTOWY, found.postcode);
+    take(KON.WOJEWODZTWO, found.province);
+    take(KON.POWIAT, found.district);
     KON.SYM_KRAJU = found.country.empty() ? "PL" : found.country;
-    if (!KON.UTWORZONY_W_SYSTEMIE_ZEWNETRZNYM && KON.ID_ALLEGRO.blank()) KON.ADRES_EMAIL = found.email;
-    KON.TELEFON_FIRMOWY = found.phone;
+    if (!KON.UTWORZONY_W_SYSTEMIE_ZEWNETRZNYM && KON.ID_ALLEGRO.blank()) take(KON.ADRES_EMAIL, found.email);
+    take(KON.TELEFON_FIRMOWY, found.phone);
     return true;
 }
 

@@ -32,9 +32,9 @@ public:
     void open() override;
     void prepare() override;
     void followCountry();
+    void nipGiven();
 private:
     void kindChosen();
-    void nipTyped();
     void askVies();
 
     WINDOWMANAGER& manager;

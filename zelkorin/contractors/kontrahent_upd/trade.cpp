@@ -118,7 +118,7 @@ DocumentDefaults::DocumentDefaults(WINDOWMANAGER& w)
                   w.Update();
                   pickPaymentForm(KON);
               },
-              {.picture = "@s30", .width = 20}),
+              {.accepted = [this] { return paymentFormTyped(KON, paymentAtOpening); }, .picture = "@s30", .width = 20}),
       Receivables(w, "Termin &należności", KON.TERMIN_NALEZNOSCI, {.picture = days}),
       Liabilities(w, "Termin zobowiązań", KON.TERMIN_ZOBOWIAZAN, {.picture = days}),
       Discount(w, "Domyślny &rabat/narzut [-/+]", KON.DOMYSLNY_RABAT, {.picture = "@n-10_`2"}), Percent(w, "%"),
@@ -138,6 +138,7 @@ Node DocumentDefaults::place()
 
 void DocumentDefaults::open()
 {
+    paymentAtOpening = KON.FORMA_PLATNOSCI;
     CZY_WAL = !KON.DOM_SYM_WAL.blank();
     readReceiver();
 }

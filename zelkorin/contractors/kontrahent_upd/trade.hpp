@@ -47,7 +47,7 @@ private:
     void readReceiver();
 
     byte CZY_WAL = 0;
-    std::string ODBIORCA;
+    std::string ODBIORCA, paymentAtOpening;
     Panel Frame;
     PickEntry Payment;
     Entry Receivables, Liabilities, Discount;

@@ -82,6 +82,7 @@ private:
         if (takeFromRegister()) {
             Where.Main.fitPostcodeToCountry();
             Tax.followCountry();
+            Tax.nipGiven();
         }
         select(Who.Name);
     }
@@ -103,7 +104,7 @@ private:
             KON.NAZWA = KON.PLATNIK_VAT == 1 ? text(KON.NIP) : text(KON.PESEL);
             if (Rules.ofName()) return notifyLevel;
         }
-        renamesProducer = !nameAtOpening.empty() && !KON.NAZWA.blank() && CLIP(KON.NAZWA) != nameAtOpening
+        renamesProducer = !isCopy && !nameAtOpening.empty() && !KON.NAZWA.blank() && CLIP(KON.NAZWA) != nameAtOpening
                           && confirmed("Czy zmienić dla artykułów nazwę producenta z|" + nameAtOpening + " na " + CLIP(KON.NAZWA) + "?");
         if (Rules.ofShop()) return notifyLevel;
         if (KLASYFIKATORY_WALIDUJ(fieldsOf, additional) == 1) {

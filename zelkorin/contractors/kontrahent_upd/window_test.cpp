@@ -1,3 +1,4 @@
+#include "platform/procedures/contractors/accounts.hpp"
 #include "platform/procedures/outside/fixture.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/testing/shown.hpp"
@@ -90,8 +91,10 @@ TEST_F(ContractorForm, ANewOneIsStoredWithAllItHasAndCanBeTradedWith)
     EXPECT_EQ(stored("O'Brien i Syn", "(select ULICA_LOKAL from MIEJSCE_DOSTAWY where ID_MIEJSCA_DOSTAWY = k.ID_MIEJSCA_DOSTAWY_DOM),"
                                       " (select NIP from ADRESY_KONTRAHENTA where ID_KONTRAHENTA = k.ID_KONTRAHENTA),"
                                       " (select NAZWISKO from KONTAKT where ID_KONTRAHENTA = k.ID_KONTRAHENTA),"
-                                      " (select OPIS from RACHUNEK_KONTRAHENTA where ID_RACHUNKU = k.ID_RACHUNKU)"),
-              "ul. Długa 1|123-456-32-18|O'Brien i Syn|Rachunek wirtualny");
+                                      " (select count(*) from RACHUNEK_KONTRAHENTA r where ID_KONTRAHENTA = k.ID_KONTRAHENTA"
+                                      " and OPIS = 'Rachunek wirtualny' and ID_RACHUNKU is not k.ID_RACHUNKU and "
+                                          + isOurAccount("r") + "), VAT_CZYNNY"),
+              "ul. Długa 1|123-456-32-18|O'Brien i Syn|1|1");
     EXPECT_THAT(stored("O'Brien i Syn", "KTO_WPISAL"), testing::ContainsRegex("2024.* [0-9]{2}:[0-9]{2}:[0-9]{2}$"));
     desk.company.issue({{sample::cement}}, {.contractor = db.value<ref>("select max(ID_KONTRAHENTA) from KONTRAHENT")});
     EXPECT_THAT(inconsistencies(db), testing::IsEmpty());
@@ -352,6 +355,8 @@ TEST_F(ContractorForm, TheRegisterFillsTheFormOnlyWhenSomebodyAnswers)
     ScriptedProvider provider;
     provider.firms = {
         {.name = "Żagiel", .nip = "5260250995", .town = "Gdynia", .postcode = "81-001", .street = "ul.  Morska", .flat = "2"}};
+    desk.type("REGON", "630303023");
+    desk.type("Telefon", "61 123");
     desk.press("pobierz dane z GUS");
     desk.keys("5260250995");
     desk.key(Key::Enter);
@@ -361,7 +366,23 @@ TEST_F(ContractorForm, TheRegisterFillsTheFormOnlyWhenSomebodyAnswers)
     desk.scan("590999");
     desk.answer("Czy zastąpić istniejący?", "Nie");
     desk.key(Key::F10);
-    EXPECT_EQ(stored("Żagiel", "NIP, SYM_KRAJU, ULICA_LOKAL, KOD_KRESKOWY"), "5260250995|PL|ul. Morska 2|590123");
+    EXPECT_EQ(stored("Żagiel", "NIP, SYM_KRAJU, ULICA_LOKAL, KOD_KRESKOWY, REGON, TELEFON_FIRMOWY"),
+              "5260250995|PL|ul. Morska 2|590123|630303023|61 123");
+}
+
+TEST_F(ContractorForm, APaymentFormMustBeInTheDictionary)
+{
+    edit("Budomex");
+    desk.type("Forma płatności", "przelw");
+    EXPECT_EQ(desk.title(), "Formy płatności");
+    desk.choose("gotówka");
+    desk.key(Key::Enter);
+    desk.key(Key::F10);
+    EXPECT_EQ(stored("Budomex", "FORMA_PLATNOSCI"), "gotówka");
+    desk.key(Key::F2);
+    desk.fill("Forma płatności", "PRZELEW");
+    desk.key(Key::F10);
+    EXPECT_EQ(stored("Budomex", "FORMA_PLATNOSCI"), "przelew");
 }
 
 TEST_F(ContractorForm, TheRetailContractorKeepsTheNameByWhichItIsFound)

@@ -12,10 +12,12 @@
 #include "platform/tables/kod_kreskowy.hpp"
 #include "platform/tables/kontakt.hpp"
 #include "platform/tables/miejsce_dostawy.hpp"
+#include "platform/tables/nostrel_inter_kontakt.hpp"
 #include "platform/tables/osoba_powiazana.hpp"
 #include "platform/tables/produkt_wariant.hpp"
 #include "platform/tables/program_lojal.hpp"
 #include "platform/tables/rachunek_kontrahenta.hpp"
+#include "platform/tables/sms_wysylka_kontaktu.hpp"
 #include "platform/tables/zamiennik.hpp"
 #include <deque>
 #include <fmt/format.h>
@@ -26,9 +28,10 @@ public:
     NotingTriggers()
     {
         noteRows<AdresyKontrahenta, ArtykulWiazany, CenaArtykulu, CennikIndywidualny, CennikKontrahenta, DefinicjaProduktu, Jednostka,
-                 KodKreskowy, Kontakt, MiejsceDostawy, OsobaPowiazana, ProduktWariant, ProgramLojal, RachunekKontrahenta, Zamiennik>();
+                 KodKreskowy, Kontakt, MiejsceDostawy, NostrelInterKontakt, OsobaPowiazana, ProduktWariant, ProgramLojal,
+                 RachunekKontrahenta, SmsWysylkaKontaktu, Zamiennik>();
         noteColumns("ARTYKUL", {"KOD_KRESKOWY", "ID_JEDNOSTKI_ZAK", "ID_JEDNOSTKI_SPRZ", "ID_JEDNOSTKI_REF", "IND_KAT_TOWAR_ZAST"});
-        noteColumns("KONTRAHENT", {"ID_MIEJSCA_DOSTAWY_DOM"});
+        noteColumns("KONTRAHENT", {"ID_MIEJSCA_DOSTAWY_DOM", "ID_RACHUNKU"});
         noteColumns("ZAMOWIENIE", {"ID_KONTAKTU"});
         noteColumns("POZYCJA_ZAMOWIENIA", {"ID_WARIANTU"});
         for (const std::string& one : texts) all.push_back(one.c_str());
@@ -40,9 +43,17 @@ private:
     void noteRowsOf(const std::string& table, const Layout& layout)
     {
         std::vector<text> columns;
-        for (const ColumnInfo& column : layout.columns)
+        bool keyed = false;
+        for (const ColumnInfo& column : layout.columns) {
             if (!hasNote(column, "kept")) columns.push_back(column.name);
-        texts.push_back("ZMIANA_DODANIE_" + table + " after insert on " + table + " when unsaved_form() <> '' begin"
+            keyed = keyed || hasNote(column, "key");
+        }
+        // Without a key of its own, a new row may have got the place of one that a form has deleted.
+        const std::string deleted =
+            "T_KARTOTEKA where TABELA = '" + table + "' and WIERSZ = new.rowid and BYLO <> '' and FORMULARZ <> unsaved_form()";
+        texts.push_back("ZMIANA_DODANIE_" + table + " after insert on " + table + " when unsaved_form() <> ''"
+                        + (keyed ? "" : " or exists (select 1 from " + deleted + ")") + " begin"
+                        + (keyed ? "" : " update " + replaced(deleted, " where", " set WIERSZ = -NR where") + ";")
                         + note(table, "new", "''") + " end");
         add("ZMIANA_POPRAWA_" + table + " before update on ", table, columns);
         add("ZMIANA_USUNIECIE_" + table + " before delete on ", table, columns);

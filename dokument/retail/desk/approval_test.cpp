@@ -340,6 +340,8 @@ TEST_F(RetailDesk, ACutOffReceiptThatGoesToTheInvoiceFormLeavesNoBillAndKeepsIts
     desk.scan(cementBarcode);
     const ref receipt = db.value<ref>("select max(ID_DOKUMENTU_HANDLOWEGO) from DOKUMENT_HANDLOWY");
     simulation::record({.ID_DOKUMENTU_HANDLOWEGO = receipt, .BRUTTO = 24.6, .RODZAJ = WydrukFiskalny::card, .STAN = WydrukFiskalny::open});
+    constexpr int dead = 1'000'000'000;
+    db.execute("update BLOKADA set PROGRAM={}", dead);
     desk.restart([] {});
     desk.loginAs(administrator);
     desk.open([=] {

@@ -52,6 +52,11 @@ void codes::tell(Server& db, const std::string& pairs)
                    + " and k.FLAGA_STANU = {} where not exists (select 1 from KOD_EGZEMPLARZA g where g.ID_POZYCJI_DOK_MAG = pair.TOLD"
                      " and g.KOD_EGZEMPLARZA = k.KOD_EGZEMPLARZA)",
                +added);
+    // Those may have had one of the new names already.
+    db.execute("delete from KOD_EGZEMPLARZA where ID_KODU in (select twice.ID_KODU from " + pairs
+               + " pair cross join KOD_EGZEMPLARZA twice on twice.ID_POZYCJI_DOK_MAG = pair.TOLD cross join KOD_EGZEMPLARZA first"
+                 " on first.ID_POZYCJI_DOK_MAG = pair.TOLD and first.KOD_EGZEMPLARZA = twice.KOD_EGZEMPLARZA"
+                 " and first.ID_KODU < twice.ID_KODU)");
 }
 
 void codes::endEdit(Server& db, const std::string& condition, bool approved)

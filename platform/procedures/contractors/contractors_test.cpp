@@ -127,6 +127,44 @@ TEST_F(Contractors, AFormCannotNameOneThatIsGone)
             << column;
 }
 
+TEST_F(Contractors, AFormThatIsGivenUpReturnsTheDefaultAccountAndWhatNamedAContact)
+{
+    db.execute("insert into RACHUNEK_KONTRAHENTA (ID_RACHUNKU, ID_KONTRAHENTA) values (900, {})", customer);
+    db.execute("update KONTRAHENT set ID_RACHUNKU = 900 where ID_KONTRAHENTA = {}", customer);
+    db.execute("insert into KONTAKT (ID_KONTAKTU, ID_KONTRAHENTA, NAZWISKO) values (900, {}, 'Lis'), (901, {}, 'Wilk')", customer,
+               customer);
+    db.run("insert into NOSTREL_ZADANIE (ID_ZADANIA, TEMAT) values (7, 'Zadzwonić'), (8, 'Napisać')");
+    db.run("insert into SMS_WYSYLKA (ID_SMS_WYSYLKI, NAZWA) values (905, 'Promocja'), (906, 'Święta')");
+    db.run("insert into SMS_WYSYLKA_KONTAKTU (ID_SMS_WYSYLKI, ID_KONTAKTU) values (905, 900), (906, 900)");
+    db.run("insert into NOSTREL_INTER_KONTAKT (ID_ZADANIA, ID_KONTAKTU) values (7, 900), (8, 900)");
+    const auto state = [&] {
+        return shown(db.query(
+            "select (select ID_RACHUNKU from KONTRAHENT where ID_KONTRAHENTA = {}), (select group_concat(ID_RACHUNKU)"
+            " from RACHUNEK_KONTRAHENTA where ID_RACHUNKU >= 900), (select group_concat(ID_ZADANIA || '>' || ID_KONTAKTU) from (select *"
+            " from NOSTREL_INTER_KONTAKT order by 1, 2)), (select group_concat(ID_SMS_WYSYLKI)"
+            " from SMS_WYSYLKA_KONTAKTU where ID_KONTAKTU = 900)",
+            customer));
+    };
+    for (text account : {"insert into RACHUNEK_KONTRAHENTA (ID_RACHUNKU, ID_KONTRAHENTA) values (901, {})",
+                         "delete from RACHUNEK_KONTRAHENTA where ID_RACHUNKU = 900 and {}"}) {
+        {
+            const UnsavedForm form("KONTRAHENT", customer);
+            db.execute(account, customer);
+            db.execute("update KONTRAHENT set ID_RACHUNKU = (select max(ID_RACHUNKU) from RACHUNEK_KONTRAHENTA) where ID_KONTRAHENTA = {}",
+                       customer);
+            db.run("delete from KONTAKT where ID_KONTAKTU = 900");
+        }
+        if (account.starts_with("delete")) break;
+        db.call("HX_CofnijNiezapisane", "KONTRAHENT", customer);
+        EXPECT_EQ(state(), "900|900|7>900,8>900|905,906");
+    }
+    // Meanwhile a colleague goes on with others.
+    db.run("insert into NOSTREL_INTER_KONTAKT (ID_ZADANIA, ID_KONTAKTU) values (7, 901)");
+    db.run("delete from SMS_WYSYLKA where ID_SMS_WYSYLKI = 906");
+    db.call("HX_CofnijNiezapisane", "KONTRAHENT", customer);
+    EXPECT_EQ(state(), "900|900|7>900,7>901,8>900|905");
+}
+
 TEST_F(Contractors, ADeliveryPlaceOfACancelledFormStaysOnceADocumentNamesIt)
 {
     const ref kept = 901, dropped = 902;

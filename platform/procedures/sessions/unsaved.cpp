@@ -20,10 +20,13 @@ struct Noted : Group {
     COLUMN(std::string,  BYLO);
 };
 
-// What a row of a price list cannot be without. Articles and variants are seen to by triggers.
+// What a row of a price list, a task or a mailing cannot be without. Articles, variants and contacts are seen to by triggers.
 constexpr struct {
     text table, column, target;
-} needed[] = {{"CENA_ARTYKULU", "ID_CENY", "CENA"}, {"CENNIK_INDYWIDUALNY", "ID_GRUPY", "GRUPA_KONTRAHENTA"}};
+} needed[] = {{"CENA_ARTYKULU", "ID_CENY", "CENA"},
+              {"CENNIK_INDYWIDUALNY", "ID_GRUPY", "GRUPA_KONTRAHENTA"},
+              {"NOSTREL_INTER_KONTAKT", "ID_ZADANIA", "NOSTREL_ZADANIE"},
+              {"SMS_WYSYLKA_KONTAKTU", "ID_SMS_WYSYLKI", "SMS_WYSYLKA"}};
 
 // Others may have deleted what a row named before.
 constexpr struct {
@@ -34,6 +37,7 @@ constexpr struct {
     {"ARTYKUL", "ID_JEDNOSTKI_REF", "JEDNOSTKA", "ID_JEDNOSTKI"},
     {"KOD_KRESKOWY", "ID_JEDNOSTKI", "JEDNOSTKA", "ID_JEDNOSTKI"},
     {"KONTRAHENT", "ID_MIEJSCA_DOSTAWY_DOM", "MIEJSCE_DOSTAWY", "ID_MIEJSCA_DOSTAWY"},
+    {"KONTRAHENT", "ID_RACHUNKU", "RACHUNEK_KONTRAHENTA", "ID_RACHUNKU"},
     {"POZYCJA_ZAMOWIENIA", "ID_WARIANTU", "PRODUKT_WARIANT", "ID_WARIANTU"},
     {"ZAMOWIENIE", "ID_KONTAKTU", "KONTAKT", "ID_KONTAKTU"},
 };
@@ -62,7 +66,12 @@ void putBack(Server& db, const Noted& noted)
     const std::string row = noted.TABELA + sqlText(" where rowid = {}", noted.WIERSZ);
     if (anyRow(db, "from " + row))
         db.run("update or ignore " + noted.TABELA + " set " + assigned + sqlText(" where rowid = {}", noted.WIERSZ));
-    else db.run("insert or ignore into " + noted.TABELA + " (" + columns + ") values (" + values + ")");
+    else {
+        // Without a key of its own, a row would take the place of one that is yet to be put back.
+        const bool keepsPlace = noted.WIERSZ > 0 && !findTable(noted.TABELA)->id();
+        db.run("insert or ignore into " + noted.TABELA + " (" + (keepsPlace ? "rowid, " : "") + columns + ") values ("
+               + (keepsPlace ? sqlText("{}, ", noted.WIERSZ) : "") + values + ")");
+    }
 }
 
 void removeAdded(Server& db, const Noted& noted)
@@ -77,11 +86,13 @@ Rows forget(Server& db, const Form& a)
     return {};
 }
 
-// What was added goes first, as it may stand in the way of what was there; a variant comes before its components.
+// What was added goes first, as it may stand in the way of what was there; a variant comes before its components, and last what has lost its
+// place to a row of others.
 Rows takeBack(Server& db, const Form& a)
 {
-    const auto all = readAll<Noted>(db, "from T_KARTOTEKA where FORMULARZ = {} order by BYLO <> '', TABELA <> 'PRODUKT_WARIANT', NR",
-                                    UnsavedForm::nameOf(a.table, a.row));
+    const auto all =
+        readAll<Noted>(db, "from T_KARTOTEKA where FORMULARZ = {} order by BYLO <> '', WIERSZ < 0, TABELA <> 'PRODUKT_WARIANT', NR",
+                       UnsavedForm::nameOf(a.table, a.row));
     forget(db, a);  // else putting a row back would count as another change
     // What an added row is used for by now keeps it, and what a deleted one belonged to may be gone as well.
     for (const Noted& noted : all) refusalOf(db, [&] { noted.BYLO.empty() ? removeAdded(db, noted) : putBack(db, noted); });

@@ -208,6 +208,23 @@ TEST_F(Transfers, WhatOneHalfSaysAnewOfTheGoodsStandsOnTheOther)
     approve(sold);  // it never left
 }
 
+TEST_F(Transfers, ACodeThatBothHalvesHaveGivenStandsOnceOnEach)
+{
+    const auto rename = [&](ref document, text from, text to) {
+        change(document);
+        db.execute("update KOD_EGZEMPLARZA set FLAGA_STANU = 2, KOD_POPRZEDNI = KOD_EGZEMPLARZA, KOD_EGZEMPLARZA = {}"
+                   " where ID_POZYCJI_DOK_MAG = {} and KOD_EGZEMPLARZA = {}",
+                   to, positions(document)[0], from);
+        approve(document);
+    };
+    const ref mw = open(type::MW, {.target = thirdWarehouse});
+    db.call("HX_PowiazKodEgzRozch", 1, add(mw, {paint, 2}), "A,B");
+    approve(mw);
+    rename(otherHalf(mw), "A", "C");
+    rename(mw, "B", "C");
+    EXPECT_EQ(show("select KOD_EGZEMPLARZA from KOD_EGZEMPLARZA where ID_POZYCJI_DOK_MAG = {}", positions(otherHalf(mw))[0]), "C");
+}
+
 TEST_F(Transfers, GoodsDoNotBecomeAServiceOnTheWay)
 {
     const ref service = article("Rozładunek", "Usługa", thirdWarehouse);

@@ -17,7 +17,8 @@ struct Source {
 
 struct Need {
     ref article, producer, preferred;
-    decimal step = 0;  // the quantity is a multiple of it; 0 = any
+    decimal step = 0;     // the quantity is a multiple of it; 0 = any
+    decimal arrived = 0;  // for customers' orders, on orders to suppliers
     Figures figures{};
     Source source{};
 };
@@ -217,15 +218,29 @@ private:
 
     std::string openCustomerPositions() const
     {
-        std::string open = sqlText("select o.ID_ARTYKULU, o.ID_WARIANTU, o.ZAMOWIONO - o.ZREALIZOWANO as OTWARTE from POZYCJA_ZAMOWIENIA o"
-                                   " cross join ZAMOWIENIE z on z.ID_ZAMOWIENIA = o.ID_ZAMOWIENIA where o.ZAMOWIONO > o.ZREALIZOWANO"
-                                   " and o.TYP = {} and o.TRYBREJESTRACJI = {}",
-                                   +fromCustomer, +mainRegister)
-                           + " and z.ID_MAGAZYNU in " + listOf(warehouses);
+        std::string open =
+            sqlText(
+                "select o.ID_POZYCJI_ZAMOWIENIA, o.ID_ARTYKULU, o.ID_WARIANTU, o.ZAMOWIONO - o.ZREALIZOWANO as OTWARTE from POZYCJA_ZAMOWIENIA o"
+                " cross join ZAMOWIENIE z on z.ID_ZAMOWIENIA = o.ID_ZAMOWIENIA where o.ZAMOWIONO > o.ZREALIZOWANO"
+                " and o.TYP = {} and o.TRYBREJESTRACJI = {}",
+                +fromCustomer, +mainRegister)
+            + " and z.ID_MAGAZYNU in " + listOf(warehouses);
         if (formula) return open;  // the choice of orders is grey then
         if (s.JAKIE_ZAM_OD_ODBIORCOW == dueOrders) open += sqlText(" and z.DATA_REALIZACJI <= {}", s.TERMIN_REALIZACJI);
         if (s.JAKIE_ZAM_OD_ODBIORCOW == markedOrders) open += " and z.ID_ZAMOWIENIA in " + marked(orderMarks, a.user);
         return open;
+    }
+
+    // What suppliers have delivered on their orders lies ready for these customers, and is not ordered from them once more.
+    void addArrived()
+    {
+        for (
+            const auto& [article, quantity] : db.select<ref, decimal>(
+                "select p.ID_ARTYKULU, total(r.ZAREZERWOWANO) from (" + openCustomerPositions()
+                + ") p cross join TABELA_POWIAZAN_ZAMOWIEN r on r.ID_POZYCJI_ZAMOWIENIA = p.ID_POZYCJI_ZAMOWIENIA and r.REZ_REALIZ = 1"
+                  " cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO d on d.ID_POZ_DOK_MAG = r.ID_POZ_DOK_MAG cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO o"
+                  " on o.ID_POZ_DOK_MAG = coalesce(d.ID_POZ_ORYGINALNEJ, d.ID_POZ_DOK_MAG) where o.ID_POZ_ZAM is not null group by 1"))
+            if (Need* need = needOf(article)) need->arrived += quantity;
     }
 
     void addDemand()
@@ -235,6 +250,7 @@ private:
         if (wanted(forCustomers, s.ZAM_OD_ODBIORCOW))
             add({forCustomers}, ofAllOrders ? "select ID_ARTYKULU, DO_ODBIORCOW from ARTYKUL where DO_ODBIORCOW > 0 and " + inWarehouses
                                             : "select ID_ARTYKULU, OTWARTE from (" + openCustomerPositions() + ") p");
+        if (s.ZAM_OD_ODBIORCOW && !countsStock()) addArrived();
         if (wanted(forOrderedProducts, false)) add({forOrderedProducts}, components("p.OTWARTE", openCustomerPositions()));
         if (wanted(forProduction, s.ZLECENIA_PROD))
             add({forProduction}, components("p.ILOSC", "select q.ID_ARTYKULU, q.ID_WARIANTU, q.ILOSC from ZLECENIE_PRODUKCYJNE h"
@@ -341,17 +357,31 @@ private:
         return quantityOf(held) < quantityOf(belowMinimum ? f[minimum] : level) ? level - held : 0;
     }
 
+    // With minimum stocks the window doesn't offer to subtract the stock, as their own basis does that: here the others do.
+    bool countsStock() const
+    {
+        return s.SPOSOB_POMNIEJSZANIA == byStock || s.SPOSOB_POMNIEJSZANIA == byBoth
+               || (s.ZAPASOW_MIN_MAX && s.SPOSOB_POMNIEJSZANIA == byOrdered);
+    }
+
+    // Of what the bases ask for, the part that the firm doesn't have; all of it where the user wants nothing subtracted.
+    decimal lacking(const Need& need) const
+    {
+        const Figures& f = need.figures;
+        if (formula) return formula->valueFor(f);
+        decimal customers = f[forCustomers] * s.POZIOM_ZAMAWIANIA_ZAMODB / 100;
+        if (s.SPOSOB_POMNIEJSZANIA == byOrdered) customers -= need.arrived;
+        const decimal others = std::max({customers, f[forecast], f[forProduction]}) - (countsStock() ? f[stock] : 0);
+        return std::max(others, s.ZAPASOW_MIN_MAX ? upToLevel(f) : 0);
+    }
+
     decimal quantityFor(const Need& need) const
     {
         constexpr decimal tooMuch = 1e9;
-        const Figures& f = need.figures;
-        decimal quantity = formula ? formula->valueFor(f)
-                                   : std::max({f[forCustomers] * s.POZIOM_ZAMAWIANIA_ZAMODB / 100, s.ZAPASOW_MIN_MAX ? upToLevel(f) : 0,
-                                               f[forecast], f[forProduction]});
+        decimal quantity = lacking(need);
         if (!(quantity < tooMuch)) throw Refusal("Obliczona ilość do zamówienia jest zbyt duża!");
         if (quantity <= 0) return 0;
-        if (s.SPOSOB_POMNIEJSZANIA == byOrdered || s.SPOSOB_POMNIEJSZANIA == byBoth) quantity -= f[fromSuppliers];
-        if (s.SPOSOB_POMNIEJSZANIA == byStock || s.SPOSOB_POMNIEJSZANIA == byBoth) quantity -= f[stock];
+        if (s.SPOSOB_POMNIEJSZANIA == byOrdered || s.SPOSOB_POMNIEJSZANIA == byBoth) quantity -= need.figures[fromSuppliers];
         return quantityOf(need.step > 0 ? std::ceil(quantityOf(quantity / need.step)) * need.step : quantity);
     }
 

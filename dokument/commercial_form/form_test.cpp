@@ -442,6 +442,27 @@ TEST_F(InvoiceForm, ReverseChargeIsOfferedAtTheApproval)
     EXPECT_EQ(amounts() + " " + header("ODWROTNY"), "300|308|0 1");
 }
 
+TEST_F(InvoiceForm, AnInvoiceThatIsGivenUpOverAnIssueLeavesItTaxedAtHome)
+{
+    db.execute("update ARTYKUL set ODWROTNY=1 where ID_ARTYKULU={}", cement);
+    db.execute("update KONTRAHENT set VAT_CZYNNY=1 where ID_KONTRAHENTA={}", customer);
+    open([] { POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(FormMode::create, false, {.type = "WZ", .contractor = customer}); });
+    const ref issue = db.value<ref>("select max(ID_DOK_MAGAZYNOWEGO) from DOKUMENT_MAGAZYNOWY");
+    const ref position = clerk.add(issue, {cement, 10});
+    const auto taxed = [&] {
+        return shown(db.query("select trim(KOD_VAT), CENA_BRUTTO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG={}", position));
+    };
+    desk.key(Key::F5);
+    desk.press("Rejestruj dok. handl.");
+    desk.key(Key::F10);
+    desk.key(Key::F10);
+    desk.answer("Czy zmienić kod vat w pozycjach dokumentów na '--'?", "Tak");
+    EXPECT_EQ(taxed(), "--|20");
+    abandon();
+    EXPECT_EQ(taxed(), "23|24.6");
+    abandon();
+}
+
 TEST_F(InvoiceForm, PayerWithoutATaxNumberIsPointedOut)
 {
     clerk.contractor("Odbiorca");

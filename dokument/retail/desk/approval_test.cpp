@@ -151,6 +151,20 @@ TEST_F(RetailDesk, AsksForWhatAnOrdersAdvanceHasLeft)
     EXPECT_EQ(show("select sum(POZOSTALO) from ROZRACHUNEK where TYP_DOK='h' and ID_DOKUMENTU > {}", lastBefore), "0");
 }
 
+TEST_F(RetailDesk, TheBuyerOfAnOrderThatIsRefusedDoesNotStay)
+{
+    const ref order = desk.company.order({{soldOut, 1}});
+    sample::InvoiceClerk(db).payInAdvance(order, 100);
+    set("s", "RealZamSpDet");
+    sitDown();
+    desk.key(Key::Ctrl + 'R');
+    enter(show("select NUMER from ZAMOWIENIE where ID_ZAMOWIENIA={}", order));
+    desk.answer("Wpłacona na nie zaliczka 100,00 PLN", "Tak");
+    desk.answer("w całości!");
+    desk.key(Key::Esc);
+    EXPECT_EQ(desk.field("Kontrahent (F7)"), "Sprzedaż detaliczna");
+}
+
 TEST_F(RetailDesk, AnOrderAndItsAdvanceStayWithTheirCustomer)
 {
     const ref order = desk.company.order({{paint, 10}});

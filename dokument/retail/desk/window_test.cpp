@@ -258,6 +258,8 @@ TEST_F(RetailDesk, OnlyTheIssueIsMadeWhenAsked)
     desk.press("WZ");
     EXPECT_EQ(sold() + simulation::rollSummary() + lines(), "");
     EXPECT_EQ(desk.company.stock(cement), 149);
+    EXPECT_EQ(show("select DATA_DH_WYMAGANA - {} from DOKUMENT_MAGAZYNOWY order by ID_DOK_MAGAZYNOWEGO desc limit 1", TODAY()), "0")
+        << "it waits for its invoice";
 }
 
 TEST_F(RetailDesk, ALimitThatCashLiftedHoldsAgainForCreditAndAThresholdIsOfferedOnce)

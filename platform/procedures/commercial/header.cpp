@@ -82,7 +82,7 @@ const Procedure registered[] = {{store}, {"HX_UniewaznijMomentyVAT", unsettleTax
 // What the open document has of its present contractor, for the question before it gets another. Nothing = none is needed.
 std::string ties(Server& db, int family, ref document)
 {
-    std::string owner, positions, documents, attached;
+    std::string positions, documents, attached;
     ref contractor;
     if (family == warehouse::ofWarehouse) {
         contractor = warehouse::readDocument(db, document).ID_KONTRAHENTA;

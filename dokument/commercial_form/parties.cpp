@@ -192,10 +192,8 @@ bool Parties::takeChosen()
     if (edit.stored() && before != contractor && !mayLeaveContractor(DocumentFamily::commercial, documentId())) return false;
     if (!sameDayAccepted() || !numberSuits(contractor)) return false;
     const bool hadPositions = follow.list.any();
-    if (sellsToConsumer() && !follow.heading.calculationFixed() && DOKH.OBLICZANIE_WG_CEN != "Brutto") {
-        DOKH.OBLICZANIE_WG_CEN = "Brutto";
+    if (!follow.heading.calculationFixed() && calculation.follow(DOKH.OBLICZANIE_WG_CEN, sellsToConsumer()))
         PrzeliczPozycjeAlgorytmem(follow.list);
-    }
     follow.currency.offerContractors();
     const bool discounted = follow.discount.offerContractors();
     takePayer(continuesChain()      ? DOKH.ID_PLATNIKA

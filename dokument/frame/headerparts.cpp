@@ -74,6 +74,16 @@ bool mayLeaveContractor(DocumentFamily family, ref document)
     return ties->empty() || confirmed(*ties + "|Czy mimo to zmienić kontrahenta?");
 }
 
+std::string BroughtCalculation::next(const std::string& present, bool customerWantsGross)
+{
+    if (customerWantsGross) {
+        if (present != "Brutto") before = present;
+        return "Brutto";
+    }
+    const std::string former = std::exchange(before, {});
+    return former.empty() || present != "Brutto" ? present : former;
+}
+
 void openSettlementsOf(ref contractor)
 {
     if (contractor == 0) return MSG_OSTRZEZENIE("Proszę wybrać kontrahenta!");

@@ -56,6 +56,20 @@ private:
     std::string carried;
 };
 
+// A customer who buys by gross prices brings this way of summing along, and the next one gets the former way back.
+class BroughtCalculation {
+public:
+    template <int N> bool follow(Text<N>& calculation, bool customerWantsGross)  // true = it has changed
+    {
+        const std::string present = CLIP(calculation);
+        calculation = next(present, customerWantsGross);
+        return calculation != present;
+    }
+private:
+    std::string next(const std::string& present, bool customerWantsGross);
+    std::string before;
+};
+
 // The document's employee: a box, the name and its picker between the slots WPR1 and WPR2.
 class EmployeeField : public Component {
 public:

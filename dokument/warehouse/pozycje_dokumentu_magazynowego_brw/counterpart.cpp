@@ -85,10 +85,8 @@ Form::Pick Form::pickContractor(text locator)
     if (!chosen) return Pick::givenUp;
 
     if (!giveToContractor()) return Pick::givenUp;
-    if (adding() && KON.NAZWA == retailCustomer && documentIs("WZ") && TYPDMAG.FAKTURA == 1 && DOKMAG.BRUTTO_NETTO != "Brutto") {
-        DOKMAG.BRUTTO_NETTO = "Brutto";
-        calculationChanged();
-    }
+    const bool byGross = KON.NAZWA == retailCustomer && documentIs("WZ") && TYPDMAG.FAKTURA == 1;
+    if (adding() && broughtCalculation.follow(DOKMAG.BRUTTO_NETTO, byGross)) calculationChanged();
     return Pick::taken;
 }
 

@@ -109,6 +109,8 @@ TEST_F(WarehouseFormCounterpart, RetailCustomerIsCountedGrossUnlessASlotRefusesH
     pickByButton("Kontrahent", "Sprzedaż detaliczna");
     findDocument();
     EXPECT_EQ(header("BRUTTO_NETTO"), "Brutto");
+    pickByButton("Kontrahent", "Dom i Ogród");
+    EXPECT_EQ(header("ID_KONTRAHENTA, BRUTTO_NETTO"), "4|Netto") << "as if he had been chosen first";
     abandon();
 }
 

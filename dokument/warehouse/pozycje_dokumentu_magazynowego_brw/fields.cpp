@@ -20,8 +20,14 @@ void Form::dayEntered()
 
 void Form::dayChanged()
 {
-    if (DOKMAG.DATA > 0 && !changeHeader(DOKMAG.ID_KONTRAHENTA, DOKMAG.DATA))
-        DOKMAG.DATA = one<date>("select DATA from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", documentId());
+    if (DOKMAG.DATA > 0) {
+        changeHeader(DOKMAG.ID_KONTRAHENTA, DOKMAG.DATA);
+        for (const auto& [day, invoiceDay] :
+             rows<date, date>("select DATA, DATA_DH_WYMAGANA from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", documentId())) {
+            DOKMAG.DATA = day;
+            DOKMAG.DATA_DH_WYMAGANA = invoiceDay;
+        }
+    }
     proposeDates();
     Positions.refresh();
     refreshLastPrices(Positions);

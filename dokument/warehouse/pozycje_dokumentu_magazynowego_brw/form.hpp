@@ -147,6 +147,7 @@ private:
     struct {
         date vat, invoice;
     } proposed;  // a day that was typed instead stays
+    BroughtCalculation broughtCalculation;
     ContractorRemarks contractorRemarks{"PrzenosUwagiKonNaMag", "Czy przenieść uwagi z kartoteki kontrahenta na dokument magazynowy?"};
     Numbering numbering, distinguisherNumbering;
 

@@ -1,6 +1,7 @@
 #include "platform/procedures/commercial/demands.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/warehouse/admission.hpp"
+#include "platform/values/positionvalue.hpp"
 
 namespace invoices {
 namespace {
@@ -27,8 +28,8 @@ void taxAnew(Server& db, ref invoice, const Document& d, const CodeChoice& codeF
         if (same(code, present)) continue;
         const decimal rate = vatRate(db, code);
         db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set KOD_VAT = {}, CENA_BRUTTO = round(CENA_NETTO * {}, 2),"
-                   " CENA_BRUTTO_WAL = round(CENA_NETTO_WAL * {}, 2) where ID_POZ_DOK_MAG = {}",
-                   code, 1 + rate / 100, 1 + rate / 100, position);
+                   " CENA_BRUTTO_WAL = round(CENA_NETTO_WAL * {}, {}) where ID_POZ_DOK_MAG = {}",
+                   code, 1 + rate / 100, 1 + rate / 100, PositionValue::placesFor(!d.ROZCHOD), position);
     }
 }
 

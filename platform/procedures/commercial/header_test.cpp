@@ -114,6 +114,58 @@ TEST_F(Headers, ListPricesFollowTheDayAndTypedOnesStay)
     biller.cancel(invoice);
 }
 
+TEST_F(Headers, AMendedSlipLeavesNoTrace)
+{
+    setting("DataZakSprzDostawa", "Blokuj");
+    setting("FIFO_LIFO", "LIFO");
+    const date earlier =
+        db.value<date>("select max(DATA) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_ARTYKULU = {} and RODZAJ_POZYCJI = 'P'", cement) - 1;
+    using Typed = HX_ZmienNaglowekDokHandl;
+    const auto otherDay = [&](Typed& h) { h.DATA_WYSTAWIENIA = h.DATA_SPRZEDAZY = earlier; };
+    const auto otherBuyer = [](Typed& h) { h.ID_KONTRAHENTA = h.ID_PLATNIKA = regularCustomer; };
+    const auto triangular = [](Typed& h) { h.TROJSTRONNY_UE = 1; };
+    const auto otherMode = [](Typed& h) { h.OBLICZANIE_WG_CEN = h.OBLICZANIE_WG_CEN == "Netto" ? "Brutto" : "Netto"; };
+    struct Case {
+        text name;
+        Terms terms;
+        std::function<void(Typed&)> slip;
+    };
+    for (const Case& c : {
+             Case{"day", {}, otherDay},
+             Case{"day of a discounted sale by gross prices", {.mode = "Brutto", .discount = -10}, otherDay},
+             Case{"buyer", {}, otherBuyer},
+             Case{"buyer abroad", {.type = type::FUE, .currency = "EUR"}, otherBuyer},
+             Case{"triangular purchase", {.type = type::FZUE, .currency = "EUR"}, triangular},
+             Case{"mode", {}, otherMode},
+             Case{"mode of a purchase in a currency", {.type = type::FZ, .currency = "EUR"}, otherMode},
+         }) {
+        SCOPED_TRACE(c.name);
+        const ref invoice = biller.open(c.terms);
+        for (ref article : {cement, paint}) biller.add(invoice, {article, 3});
+        db.call("WU_UstawCenyAktualneDM_DH", invoice, administrator, 2, 0);
+        const auto state = [&] {
+            std::string all = of(invoice, "ID_KONTRAHENTA, DATA_WYSTAWIENIA, OBLICZANIE_WG_CEN", "DOKUMENT_HANDLOWY");
+            for (ref document : biller.documents(invoice))
+                all += "\n" + header(document, "ID_KONTRAHENTA, DATA, BRUTTO_NETTO") + "\n" + taken(document) + "\n"
+                       + lines(document, "KOD_VAT, CENA_NETTO, CENA_BRUTTO, CENA_NETTO_WAL, CENA_BRUTTO_WAL, RABAT, RABAT2, ZNACZNIK_CENY");
+            return all;
+        };
+        const auto put = [&](const Typed& typed) {
+            db.run(call(typed));
+            db.call("HX_PrzeliczPozDokAlgorytmem", invoice, 2, typed.OBLICZANIE_WG_CEN, "");
+        };
+        const std::string before = state();
+        const auto right = db.records<Typed>("select * from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO = {}", invoice).at(0);
+        Typed wrong = right;
+        c.slip(wrong);
+        put(wrong);
+        EXPECT_NE(state(), before);
+        put(right);
+        EXPECT_EQ(state(), before);
+        biller.cancel(invoice);
+    }
+}
+
 TEST_F(Headers, EveryIssueHasADayForItsInvoice)
 {
     db.execute("insert or replace into PARAMETR_KONFIGURACJI values ('u', 0, {}, 'DMDniDoFaktury', '7')", administrator);
@@ -123,6 +175,10 @@ TEST_F(Headers, EveryIssueHasADayForItsInvoice)
     biller.remove(invoice, true);
     EXPECT_EQ(due(issue), "7");
     EXPECT_EQ(due(idFrom("HX_PowielDokMagazynowy", company, issue, TODAY() + 3, administrator)), "7");
+    change(issue);
+    give(issue, customer, TODAY() - 1);
+    approve(issue);
+    EXPECT_EQ(due(issue), "7");
 }
 
 TEST_F(Headers, AReverseChargeEndsWithItsBuyerAndItsMark)

@@ -135,7 +135,7 @@ void changeDay(Server& db, const Document& d, date day, Prices prices)
     updateRow(db, headers, d.id(), {{"DATA", day}});
     db.execute("update DOKUMENT_MAGAZYNOWY set DATA_DH_WYMAGANA = {} where ID_DOK_MAGAZYNOWEGO = {} and DATA_DH_WYMAGANA = {}",
                invoiceDayFor(db, d.ID_TYPU, d.ID_UZYTKOWNIKA, day), d.id(), invoiceDayFor(db, d.ID_TYPU, d.ID_UZYTKOWNIKA, d.DATA));
-    leaveLaterDeliveries(db, d.id());
+    takeByDay(db, d.id());
     if (prices == Prices::follow) followPriceDay(db, now, d.DATA, d.DATA);
 }
 
@@ -173,10 +173,10 @@ std::string tiesToContractor(Server& db, ref contractor, const std::string& posi
 static Rows store(Server& db, const HX_ZmienNaglowekDokMag& a)
 {
     const Document d = openDocument(db, a.ID_DOK_MAGAZYNOWEGO);
-    if (!d.ID_MAGAZYNU_DOCELOWEGO) changeContractor(db, d, a.ID_KONTRAHENTA);
-    changeDay(db, readDocument(db, d.id()), a.DATA);
     updateRow(db, headers, d.id(),
               {{"DATA_DH_WYMAGANA", a.DATA_DH_WYMAGANA}, {"ODEBRAL", a.ODEBRAL}, {"TRYBREJESTRACJI", a.TRYBREJESTRACJI}});
+    if (!d.ID_MAGAZYNU_DOCELOWEGO) changeContractor(db, d, a.ID_KONTRAHENTA);
+    changeDay(db, readDocument(db, d.id()), a.DATA);
     if (a.WYROZNIK != numbering::pending) updateRow(db, headers, d.id(), {{"WYROZNIK", a.WYROZNIK}});
     return {};
 }

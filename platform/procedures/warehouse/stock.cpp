@@ -428,21 +428,24 @@ bool takeExactly(Server& db, ref position, const std::vector<Share>& wanted)
 }
 
 // What was approved keeps its goods, so that the change can always be cancelled.
-void leaveLaterDeliveries(Server& db, ref document)
+void takeByDay(Server& db, ref document)
 {
+    std::vector<Position> anew;
     for (const Position& p :
          readAll<Position>(db, fromPositions + "where p.ID_DOK_MAGAZYNOWEGO = {} and p.RODZAJ_POZYCJI = 'R'", document)) {
         if (!p.latest || p.taken <= p.before) continue;
-        const auto later = sharesOf(db, sqlText("select l.ID_POZ_DOK_PRZYCH, l.ILOSC - coalesce(t.ILOSC, 0) from TABELA_POWIAZAN_POZYCJI l"
-                                                " cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO s on s.ID_POZ_DOK_MAG = l.ID_POZ_DOK_PRZYCH"
+        const auto taken = sharesOf(db, sqlText("select l.ID_POZ_DOK_PRZYCH, l.ILOSC - coalesce(t.ILOSC, 0) from TABELA_POWIAZAN_POZYCJI l"
                                                 " left join T_TABELA_POWIAZAN_POZYCJI t on t.ID_POZ_DOK_ROZCH = l.ID_POZ_DOK_ROZCH"
-                                                " and t.ID_POZ_DOK_PRZYCH = l.ID_POZ_DOK_PRZYCH"
-                                                " where l.ID_POZ_DOK_ROZCH = {} and s.DATA > {}",
-                                                p.id, p.latest));
-        if (later.empty()) continue;
-        if (p.choosesDelivery)
+                                                " and t.ID_POZ_DOK_PRZYCH = l.ID_POZ_DOK_PRZYCH where l.ID_POZ_DOK_ROZCH = {}",
+                                                p.id));
+        const bool cameLater = std::ranges::any_of(taken, [&](const Share& share) { return cameOn(db, share.delivery) > p.latest; });
+        if (cameLater && p.choosesDelivery)
             throw Refusal("Towar pochodzi z dostawy o dacie późniejszej niż data dokumentu!|" + articleName(db, p.article));
-        for (const Share& share : later) link(db, p.id, share.delivery, -share.quantity);
+        if (!cameLater && (p.choosesDelivery || p.chosen || p.ordered)) continue;
+        for (const Share& share : taken) link(db, p.id, share.delivery, -share.quantity);
+        anew.push_back(p);
+    }
+    for (const Position& p : anew) {
         followPosition(db, p.id);
         countHeld(db, sqlText("({})", p.article));
     }

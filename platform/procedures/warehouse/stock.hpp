@@ -41,8 +41,9 @@ void finishIssues(Server&, ref document);
 void book(Server&, ref document, int prices = 0);
 // Moves an issue onto exactly these deliveries, as far as they have the goods. False = one had too little.
 bool takeExactly(Server&, ref position, const std::vector<Share>&);
-// The issues of an open document let go of deliveries that came after its day, where the company forbids them, and take others.
-void leaveLaterDeliveries(Server&, ref document);
+// Where the company forbids to issue what came later, the issues of an open document take their goods anew after its day has changed, as if
+// they had been entered on it. What somebody has chosen or ordered stays while the day allows it.
+void takeByDay(Server&, ref document);
 // Lets go of what the issues of a document took beyond their copies.
 void giveBackBeyondCopies(Server&, ref document);
 // Removes positions that hold nothing any more, with what hangs on them. `positions` stands after "in".

@@ -1,5 +1,6 @@
 #include "platform/procedures/warehouse/totals.hpp"
 #include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/orders/reservations.hpp"
 #include "platform/values/positionvalue.hpp"
 #include <map>
 
@@ -85,13 +86,24 @@ std::string narrowedTo(int positions)
 void completePrices(Server& db, text table, const std::string& condition, text mode)
 {
     const std::string factor = "(1 + coalesce((select STAWKA from STAWKA_VAT v where v.KOD_VAT = p.KOD_VAT), 0) / 100.0)";
+    const std::string purchase =
+        table == "POZYCJA_ZAMOWIENIA"
+            ? sqlText("(select z.TYP from ZAMOWIENIE z where z.ID_ZAMOWIENIA = p.ID_ZAMOWIENIA) = {}", +orders::toSupplier)
+            : "p.RODZAJ_POZYCJI = 'P'";
+    const std::string ofCurrency =
+        sqlText("iif(" + purchase + ", {}, {})", PositionValue::placesFor(true), PositionValue::placesFor(false));
     std::string changes;
-    for (const std::string currency : {"", "_WAL"}) {
-        const std::string net = "CENA_NETTO" + currency, gross = "CENA_BRUTTO" + currency,
-                          fromNet = "round(" + net + " * " + factor + ", 2)", fromGross = "round(" + gross + " / " + factor + ", 2)";
+    for (const auto& [currency, places] : {std::pair<std::string, std::string>{"", "2"}, {"_WAL", ofCurrency}}) {
+        const std::string net = "CENA_NETTO" + currency, gross = "CENA_BRUTTO" + currency;
+        const auto rounded = [](const std::string& price, const std::string& to) { return "round(" + price + ", " + to + ")"; };
+        const auto completed = [&](const std::string& side, const std::string& entered, const std::string& fromSide,
+                                   const std::string& fromEntered) {
+            return side + " = iif(" + entered + " in (" + rounded(fromSide, places) + ", " + rounded(fromSide, "2") + "), " + side + ", "
+                   + rounded(fromEntered, places) + ")";
+        };
         changes += changes.empty() ? "" : ", ";
-        changes += isGross(mode) ? net + " = iif(" + fromNet + " = " + gross + ", " + net + ", " + fromGross + ")"
-                                 : gross + " = iif(" + fromGross + " = round(" + net + ", 2), " + gross + ", " + fromNet + ")";
+        changes += isGross(mode) ? completed(net, gross, net + " * " + factor, gross + " / " + factor)
+                                 : completed(gross, rounded(net, places), gross + " / " + factor, net + " * " + factor);
     }
     db.execute("update " + std::string(table) + " as p set " + changes + " where " + condition);
 }

@@ -66,11 +66,12 @@ prices::Deal dealOf(Server& db, const Zamowienie& z, ref user)
             .specialPricesStand = same(companySetting(db, z.ID_FIRMY, "DeaktywCenIndPromo"), "Tak")};
 }
 
-std::string vatCodeFor(Server& db, const Zamowienie& z, ref article)
+static std::string vatCodeOf(Server& db, const Zamowienie& z, const Article& article)
 {
-    const Article terms = readArticle(db, article);
-    return isFreeOfVat(db, z) ? "0" : z.TYP == fromCustomer ? terms.saleVat : terms.purchaseVat;
+    return isFreeOfVat(db, z) ? "0" : z.TYP == fromCustomer ? article.saleVat : article.purchaseVat;
 }
+
+std::string vatCodeFor(Server& db, const Zamowienie& z, ref article) { return vatCodeOf(db, z, readArticle(db, article)); }
 
 void setVat(Server& db, const Zamowienie& z, Position& p)
 {
@@ -91,16 +92,14 @@ void setPrice(Server& db, const Zamowienie& z, Position& p, Amount base)
 Position proposed(Server& db, const Zamowienie& z, ref id, const Quantity& quantity)
 {
     const Article article = readArticle(db, id);
-    const bool sale = z.TYP == fromCustomer;
-    const auto [unit, storageUnits] = prices::portionOf(db, id, sale ? TradeSide::sale : TradeSide::purchase, quantity, z.ID_FIRMY);
+    const TradeSide side = z.TYP == fromCustomer ? TradeSide::sale : TradeSide::purchase;
+    const auto [unit, storageUnits] = prices::portionOf(db, id, side, quantity, z.ID_FIRMY);
     Position p{.article = id,
                .quantity = storageUnits,
                .toReserve = z.AUTO_REZERWACJA == automatic ? storageUnits : 0,
                .unit = unit.abbreviation,
                .factor = unit.factor,
-               .vatCode = isFreeOfVat(db, z) ? "0"
-                          : sale             ? article.saleVat
-                                             : article.purchaseVat,
+               .vatCode = vatCodeOf(db, z, article),
                .variant = article.variant};
     price(prices::Quotations(db, z.ID_KONTRAHENTA, sqlText("({})", id)), dealOf(db, z), p);
     return p;

@@ -44,13 +44,17 @@ const struct Paper {
     ref type;  // of an order, its side
     bool sale;
     text mode, currency = {};
+    decimal vat = 1.23;
 } papers[] = {
     {"issue", Family::warehouse, type::WZ, true, "Netto"},
     {"receipt", Family::warehouse, type::PZ, false, "Netto"},
     {"receipt of the till", Family::invoice, type::PR, true, "Brutto"},
     {"invoice in euro", Family::invoice, type::FV, true, "Brutto", "EUR"},
+    {"export", Family::invoice, type::FW, true, "Brutto", "EUR", 1},
     {"purchase in euro", Family::invoice, type::FZ, false, "Brutto", "EUR"},
+    {"purchase from a farmer", Family::invoice, type::FR, false, "Netto", "", 1.07},
     {"customer's order", Family::order, 1, true, "Netto"},
+    {"customer's order in euro", Family::order, 1, true, "Netto", "EUR"},
     {"order to a supplier", Family::order, 2, false, "Brutto"},
 };
 
@@ -84,8 +88,8 @@ struct Trade : AtDesk {
                                               .mode = std::string(next.mode),
                                               .currency = std::string(next.currency),
                                               .rate = rate});
-        if (next.family == Family::invoice && !next.currency.empty())
-            db.execute("update DOKUMENT_HANDLOWY set DOK_WAL_KRAJOWY = 1 where ID_DOKUMENTU_HANDLOWEGO = {}", document);
+        if (next.family == Family::invoice && next.vat > 1)
+            db.execute("update DOKUMENT_HANDLOWY set DOK_WAL_KRAJOWY = DOK_WAL where ID_DOKUMENTU_HANDLOWEGO = {}", document);
         if (next.family == Family::order)
             document = db.value<ref>(call(WU_DodajZamowienie{.company = company,
                                                              .contractor = party,
@@ -94,6 +98,9 @@ struct Trade : AtDesk {
                                                              .day = TODAY(),
                                                              .user = administrator,
                                                              .basis = std::string(next.mode)}));
+        if (next.family == Family::order && !next.currency.empty())
+            db.execute("update ZAMOWIENIE set DOK_WAL = 1, SYM_WAL = {}, PRZELICZNIK_WAL = {} where ID_ZAMOWIENIA = {}", next.currency,
+                       rate, document);
     }
 
     // --- As a form does it, with its buffers
@@ -235,17 +242,18 @@ decimal rounded(decimal value, int places = 2) { return toPlaces(toPlaces(value,
 // Worked out anew from the price list: one rounding for the price of the unit, on the side that the document counts by.
 std::string expected(const Goods& goods, const Paper& paper, const Way& way)
 {
-    constexpr decimal vat = 1.23;
+    constexpr decimal vatAtHome = 1.23;
     const bool gross = paper.mode == "Brutto", foreign = !paper.currency.empty(), measured = goods.stock == "m";
     const bool packed = way.unit == In::packs || (goods.usual == "pcz" && (way.unit == In::usual || way.quantity == 24));
-    const decimal factor = packed ? pack : 1;
-    decimal listed = factor * (paper.sale ? (gross ? 1.02 : 0.83) : gross ? 0.5617 : 0.4567), quantity = way.quantity;
+    const decimal factor = packed ? pack : 1, scalePrice = factor * (gross ? 1.02 : 0.83 * vatAtHome);
+    const bool taxed = gross && paper.vat > 1;
+    decimal listed = factor * (paper.sale ? (taxed ? 1.02 : 0.83) : taxed ? 0.5617 : 0.4567), quantity = way.quantity;
     if (quantity == 0) quantity = factor;
-    if (way.labelled > 0 && measured) quantity = factor * rounded(way.labelled / (factor * (gross ? 1.02 : 0.83 * vat)), 4);
-    else if (way.labelled > 0 && paper.sale) listed = gross ? way.labelled : way.labelled / vat;
+    if (way.labelled > 0 && measured) quantity = factor * rounded(way.labelled / scalePrice, 4);
+    else if (way.labelled > 0 && paper.sale) listed = way.labelled / (taxed ? 1 : vatAtHome);
     const decimal price = foreign ? rounded(rounded(listed / rate, paper.sale ? 2 : 4) * rate) : rounded(listed);
-    return shown(Rows::of(toPlaces(quantity, 4), packed ? text("pcz") : goods.stock, gross ? rounded(price / vat) : price,
-                          gross ? price : rounded(price * vat)));
+    return shown(Rows::of(toPlaces(quantity, 4), packed ? text("pcz") : goods.stock, gross ? rounded(price / paper.vat) : price,
+                          gross ? price : rounded(price * paper.vat)));
 }
 }
 

@@ -125,8 +125,9 @@ void Draft::computePrices()
     (terms.gross ? WART_NETTO : WART_BRUTTO) = terms.toOtherBasis(value, POZZ.KOD_VAT, grosz);
     CENANETTOJM = net() / POZZ.PRZELICZNIK;
     CENABRUTTOJM = gross() / POZZ.PRZELICZNIK;
-    POZZ.CENA_NETTO = terms.foreign ? inBase(net()) : net();
-    POZZ.CENA_BRUTTO = terms.foreign ? inBase(gross()) : gross();
+    const decimal base = terms.foreign ? inBase(price) : +price;
+    (terms.gross ? POZZ.CENA_BRUTTO : POZZ.CENA_NETTO) = base;
+    (terms.gross ? POZZ.CENA_NETTO : POZZ.CENA_BRUTTO) = terms.toOtherBasis(base, POZZ.KOD_VAT, grosz);
     POZZ.CENA_NETTO_WAL = terms.foreign ? net() : 0;
     POZZ.CENA_BRUTTO_WAL = terms.foreign ? gross() : 0;
 }

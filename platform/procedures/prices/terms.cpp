@@ -2,6 +2,7 @@
 #include "platform/procedures/common/batch.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/saleprices.hpp"
+#include "platform/procedures/warehouse/admission.hpp"
 #include "platform/tables/cena.hpp"
 #include "platform/values/workingdays.hpp"
 #include <algorithm>
@@ -146,7 +147,8 @@ std::optional<warehouse::NewPosition> Quotations::atListPrice(const warehouse::D
 {
     if (!last || last->document != d.id() || last->contractor != d.ID_KONTRAHENTA) last = std::make_shared<const Deal>(dealOf(db, d));
     const Portion portion = portionOf(db, article, d.side(), quantity, d.ID_FIRMY);
-    const auto terms = this->terms(*last, {.article = article, .unit = portion.unit});
+    const auto vatCode = d.ID_DOKUMENTU_HANDLOWEGO ? warehouse::demandedVat(warehouse::entryOf(db, d, article)) : std::string();
+    const auto terms = this->terms(*last, {.article = article, .unit = portion.unit, .vatCode = vatCode});
     if (!terms) return std::nullopt;
     return warehouse::NewPosition{.article = article,
                                   .quantity = portion.storageUnits,

@@ -127,7 +127,7 @@ void complete(Server& db, const Entry& e, const Document& d, NewPosition& p)
     if (p.byHand && !takesDocumentDiscount(e, CLIP(p.priceSource))) p.documentDiscount = 0;
     const std::string own = ordinaryVat(e, d);
     const std::string demanded = p.byHand ? "" : demandedVat(e);
-    if (!p.byHand) renewVat(db, own, d, p);
+    if (!p.byHand && !same(p.vatCode, demanded)) renewVat(db, own, d, p);
     if (!p.byHand && e.reverseCharge && d.ROZCHOD && same(p.vatCode, "--") && demanded.empty()) endReverseCharge(db, own, p);
     const std::string priced = CLIP(p.vatCode).empty() ? own : CLIP(p.vatCode);
     p.vatCode = demanded.empty() ? priced : demanded;

@@ -77,6 +77,21 @@ TEST_F(Headers, WhatCameWithTheContractorGoesWithHim)
     approve(issue);
 }
 
+TEST_F(Headers, AnApprovedIssueThatGoesBackToItsContractorHasItsAddressBack)
+{
+    const ref invoice = biller.invoice({{paint}}, {.contractor = regularCustomer}), issue = issueOf(invoice);
+    db.call("HX_DodajDomDostaweDlaDok", issue, 1, regularCustomer);
+    db.execute("update DOSTAWA set DATA_PLANOWANA = {} where ID_DOK_MAGAZYNOWEGO = {}", TODAY() + 5, issue);
+    const auto address = [&] { return show("select * from DOSTAWA where ID_DOK_MAGAZYNOWEGO = {}", issue); };
+    const std::string before = address();
+    biller.change(invoice);
+    type(invoice, [](auto& h) { h.ID_KONTRAHENTA = h.ID_PLATNIKA = customer; });
+    EXPECT_EQ(address(), "") << "he has none";
+    type(invoice, [](auto& h) { h.ID_KONTRAHENTA = h.ID_PLATNIKA = regularCustomer; });
+    biller.approve(invoice);
+    EXPECT_EQ(address(), before);
+}
+
 TEST_F(Headers, GoodsAndPricesGoByTheTypedDay)
 {
     setting("DataZakSprzDostawa", "Blokuj");

@@ -50,6 +50,21 @@ void followAddress(Server& db, const Document& d, const Contractor& now)
     else db.execute("delete from DOSTAWA" + his);
 }
 
+// An approved document that goes back to its contractor has his address back, as it was chosen then.
+void returnAddress(Server& db, const Document& d, ref contractor, Contractor& terms)
+{
+    for (auto [place, way] : db.select<ref, ref>("select a.ID_MIEJSCA_DOSTAWY, a.ID_FORMY_DOSTAWY from T_DOKUMENT_MAGAZYNOWY t"
+                                                 " join T_DOSTAWA a on a.ID_DOK_MAGAZYNOWEGO = t.ID_DOK_MAGAZYNOWEGO"
+                                                 " join MIEJSCE_DOSTAWY m on m.ID_MIEJSCA_DOSTAWY = a.ID_MIEJSCA_DOSTAWY"
+                                                 " where t.ID_DOK_MAGAZYNOWEGO = {} and t.ID_KONTRAHENTA = {}",
+                                                 d.id(), contractor)) {
+        terms.place = place;
+        terms.wayOfDelivery = way;
+        const std::string ofDocument = sqlText(" where ID_DOK_MAGAZYNOWEGO = {}", d.id());
+        if (!anyRow(db, "from DOSTAWA" + ofDocument)) putAddressBack(db, ofDocument);
+    }
+}
+
 void followMarks(Server& db, const Document& d, const Contractor& before, const Contractor& now)
 {
     const std::string update = "update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set ", own = sqlText(" where ID_DOK_MAGAZYNOWEGO = {}", d.id());
@@ -119,8 +134,10 @@ void followPriceDay(Server& db, const Document& d, date formerDay, date formerIs
 void changeContractor(Server& db, const Document& d, ref contractor)
 {
     if (d.ID_KONTRAHENTA == contractor) return;
-    const Contractor before = termsOf(db, d.ID_KONTRAHENTA), now = termsOf(db, contractor);
+    const Contractor before = termsOf(db, d.ID_KONTRAHENTA);
+    Contractor now = termsOf(db, contractor);
     leaveOrders(db, d);
+    returnAddress(db, d, contractor, now);
     updateRow(db, headers, d.id(), {{"ID_KONTRAHENTA", contractor}});
     followAddress(db, d, now);
     followMarks(db, d, before, now);

@@ -234,6 +234,17 @@ TEST_F(Transfers, GoodsDoNotBecomeAServiceOnTheWay)
     EXPECT_REFUSED(send({{cement, 5}}), "jest usługą");
 }
 
+TEST_F(Transfers, MarkedReceiptsAreIssuedToTheUsualAddress)
+{
+    mark(1, receipt({{cement, 5}}));
+    const ref issued = idFrom("HX_RealizujPZnaMM", company, mainWarehouse, type::WZ, TODAY(), 1, administrator, regularCustomer);
+    EXPECT_EQ(show("select m.ID_KONTRAHENTA from DOSTAWA d join MIEJSCE_DOSTAWY m on m.ID_MIEJSCA_DOSTAWY = d.ID_MIEJSCA_DOSTAWY"
+                   " where d.ID_DOK_MAGAZYNOWEGO = {}",
+                   issued),
+              std::to_string(regularCustomer));
+    approve(issued);
+}
+
 TEST_F(Transfers, MarkedReceiptsAreSentOnAndRevaluedLater)
 {
     ref pz = receipt({{cement, 10, 15}, {soldOut, 5, 80}});

@@ -25,7 +25,7 @@ constexpr text consentChoices = "Bez określenia|#0|Zgoda|#1|Brak zgody|#2";
 }
 
 Credit::Credit(WINDOWMANAGER& w, byte mode)
-    : Component(w), manager(w), mode(mode), Frame(w, "Dane handlowe", {.disabled = !mayWrite(KON, KON.LIMIT_KUPIECKI)}),
+    : Component(w), mode(mode), Frame(w, "Dane handlowe", {.disabled = !mayWrite(KON, KON.LIMIT_KUPIECKI)}),
       Blocking(w, "&Blokowanie sprzedaży", KON.BLOKOWANIE, blockingChoices, {.disabled = !mayWrite(KON, KON.BLOKOWANIE)}),
       Limit(w, "&Limit kupiecki", KON.LIMIT_KUPIECKI, {.picture = amount}), Overdue(w, "Powyżej", KON.DNI_PO_TERMINIE, {.picture = "@n3"}),
       OverdueUnit(w, "dni po terminie"),
@@ -84,7 +84,7 @@ void Credit::addVirtualAccount() const
 
 byte Credit::interestTyped()
 {
-    if (manager.acceptingAll) return goOn;
+    if (same(interest, one<std::string>("select NAZWA from TABELA_ODSETEK where ID_TABELI_ODSETEK={}", KON.ID_TABELI_ODSETEK))) return goOn;
     KON.ID_TABELI_ODSETEK = one<ref>("select ID_TABELI_ODSETEK from TABELA_ODSETEK where NAZWA={}", interest);
     return KON.ID_TABELI_ODSETEK || Interest.Value.empty() || pickInterest() ? goOn : notifyLevel;
 }

@@ -17,7 +17,6 @@ private:
     void pickPayer();
     void salesmanSwitched();
 
-    WINDOWMANAGER& manager;
     const byte mode;
     ref virtualScheme, payerShown;
     byte CZY_HANDL = 0, GEN_RACH_WIRT = 0;

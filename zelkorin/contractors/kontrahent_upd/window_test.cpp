@@ -423,6 +423,10 @@ TEST_F(ContractorForm, ProfileInterestTableAndAPastedPostcodeAreStoredAndCleared
     desk.type("Tabela odsetek", "nie ma");
     desk.key(Key::Esc);
     EXPECT_EQ(desk.focus(), "Tabela odsetek");
+    desk.fill("Tabela odsetek", "nie ma");
+    desk.key(Key::F10);
+    EXPECT_EQ(desk.title(), "Tabele odsetek");
+    desk.key(Key::Esc);
     desk.fill("Tabela odsetek", "karne");
     desk.key(Key::F10);
     EXPECT_EQ(stored("Budomex", columns), "SW1A 1AA|Karne|1");

@@ -112,6 +112,7 @@ void findScannedCode(const std::function<bool(const std::string&)>& find, text s
 
 bool deleteRows(Browse& list, Marks& marks, text table, text key, text name, text askCurrent, text askMarked)
 {
+    if (!marks.meant()) return false;
     const bool marked = marks.count() > 0;
     const std::string chosen = std::string(key) + (marked ? " in (" + markedSelect(marks.kind) + ")" : sqlText("={}", list.id()));
     list.window().select(list);

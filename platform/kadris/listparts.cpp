@@ -341,10 +341,11 @@ bool Marks::meant()
         if (unseen.empty()) return true;
     }
     enum { all = 1, shownOnes = 2 };
-    const int32 answer =
-        MESSAGE(fmt::format("Lista nie pokazuje teraz wszystkich zaznaczonych {}:|{}||Czy wykonać operację także dla nich?", noun,
-                            list.subjects(unseen)),
-                "TORVAN: Pytanie", ICON::QUESTION, "&Tak|&Nie, odznacz je|&Anuluj", shownOnes);
+    const int32 answer = MESSAGE(
+        fmt::format(
+            "Lista nie pokazuje teraz wszystkich zaznaczonych {}:|{}||Operacja na zaznaczonych obejmie także te.|Czy mają pozostać zaznaczone?",
+            noun, list.subjects(unseen)),
+        "TORVAN: Pytanie", ICON::QUESTION, "&Tak|&Nie, odznacz je|&Anuluj", shownOnes);
     if (answer == all) return true;
     asked = false;
     if (answer != shownOnes) return false;

@@ -89,6 +89,33 @@ TEST_P(MarksOf, ARegisterStayAsTheyWereWhateverIsPickedMeanwhile)
     EXPECT_EQ(acts(), own);
 }
 
+TEST_P(MarksOf, TwoRegistersOfOneKindAndOfTwoUsersAreApart)
+{
+    desk.open(list.open);
+    desk.key(Key::Home);
+    desk.key(Key::Shift + Key::Space);
+    const std::string first = acts(), title = desk.title();
+    desk.open(list.open);
+    desk.key(Key::End);
+    desk.key(Key::Shift + Key::Space);
+    const std::string second = acts();
+    EXPECT_NE(second, first);
+    desk.activate(title);
+    EXPECT_EQ(acts(), first);
+    desk.activate(title);
+    EXPECT_EQ(acts(), second);
+    desk.key(Key::Esc);
+    EXPECT_EQ(acts(), first);
+    desk.key(Key::Esc);
+    for (ref user : {sample::storeman, sample::administrator}) {
+        desk.loginAs(user);
+        desk.open(list.open);
+        EXPECT_EQ(ILEZAZNACZONYCH(list.marks), 0);
+        desk.key(Key::Plus);
+        desk.key(Key::Esc);
+    }
+}
+
 TEST_P(MarksOf, ARegisterAreNamedWhenTheyHaveLeftItBeforeACommandTakesThem)
 {
     desk.open(list.open);

@@ -136,7 +136,7 @@ void Articles::takeMenuItem(text name)
     else if (name == "ZaznaczZdjecia") {
         ZAZNACZALLSQL(markKind, Rows.selectOf("A.ID_ARTYKULU") + " and A.JEST_ZDJECIE=1", "A.ID_ARTYKULU");
         Marked.refresh();
-    } else if (name.find("Zdjecia") != text::npos) ZDJECIAOPERACJEGRUPOWE(name, picturesTable, markKind);
+    } else if (name.find("Zdjecia") != text::npos && Marked.meant()) ZDJECIAOPERACJEGRUPOWE(name, picturesTable, markKind);
     else Operations.run(name);
     Rows.reload();
 }

@@ -1,3 +1,4 @@
+#include "platform/common/dialogs/groupchange.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/services/articlerights.hpp"
 #include "platform/services/fieldrights.hpp"
@@ -31,12 +32,14 @@ private:
         if (minimum < 0 || maximum < 0) return refuse("Stan nie może być ujemny!", minimum < 0 ? Minimum : Maximum);
         std::string low = setsMinimum ? sqlText("{}", minimum) : "STAN_MINIMALNY";
         std::string high = setsMaximum ? sqlText("{}", maximum) : "STAN_MAKSYMALNY";
-        std::string marked = "ID_ARTYKULU in (" + markedSelect(kind) + ")";
+        const std::string free = markedAndFree("ID_ARTYKULU", kind);
         std::string crossed =
-            one<std::string>(fmt::format("select top 1 NAZWA from ARTYKUL where {0} and {2}>0 and {1}>{2}", marked, low, high));
+            one<std::string>(fmt::format("select top 1 NAZWA from ARTYKUL where {0} and {2}>0 and {1}>{2}", free, low, high));
         if (!crossed.empty()) return refuse("Stan minimalny byłby większy od maksymalnego:|" + crossed, Minimum);
-        bool stored = runOrWarn(fmt::format("update ARTYKUL set STAN_MINIMALNY={}, STAN_MAKSYMALNY={} where {}", low, high, marked));
-        return stored ? goOn : notifyLevel;
+        if (!runOrWarn(fmt::format("update ARTYKUL set STAN_MINIMALNY={}, STAN_MAKSYMALNY={} where {}", low, high, free)))
+            return notifyLevel;
+        tellSkipped("ARTYKUL", "ID_ARTYKULU", kind);
+        return goOn;
     }
 
     int32 kind, count = 0;

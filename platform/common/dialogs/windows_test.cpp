@@ -228,7 +228,8 @@ TEST_F(Vestran, LockingLeavesOutOpenDocumentsAndNeedsTheRight)
 
 TEST_F(Vestran, StockLimitsOfMarkedArticles)
 {
-    mark({sample::cement});
+    mark({sample::cement, sample::paint});
+    desk.company.db.call("HX_KartotekaSemaforUstaw", "artykul", sample::paint, sample::storeman, 2);
     desk.company.db.execute("update ARTYKUL set STAN_MAKSYMALNY=20 where ID_ARTYKULU={}", sample::cement);
     desk.open([] { STANYMINMAXREZGRUPOWAZMIANA(MarkKind::articles); });
     desk.type("Stan minimalny", "21,5");
@@ -237,6 +238,8 @@ TEST_F(Vestran, StockLimitsOfMarkedArticles)
     desk.answer("większy od maksymalnego");
     desk.type("Stan minimalny", "7,5");
     desk.press("Zapisz");
+    desk.answer("Pominięto zapisy, które są właśnie poprawiane:|Farba akrylowa");
+    EXPECT_EQ(ILEZAZNACZONYCH(MarkKind::articles), 1) << "it is left for another time";
     EXPECT_THAT((rows<ref, decimal>("select ID_ARTYKULU, STAN_MAKSYMALNY from ARTYKUL where STAN_MINIMALNY=7.5")),
                 testing::ElementsAre(std::tuple(sample::cement, 20)));
 }

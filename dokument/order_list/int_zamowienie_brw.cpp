@@ -3,6 +3,7 @@
 #include "dokument/frame/lists/filters.hpp"
 #include "dokument/orders.hpp"
 #include "platform/kadris/picking.hpp"
+#include "platform/services/conditions.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
@@ -88,7 +89,6 @@ public:
     {
         help("mag_zam.htm");
         registeredAs("ZamInt");
-        Rows.emptyText = "Żadne zamówienie nie czeka na akceptację";
         Rows.chosen = &ShopOrders::view;
         Sort.kept = false;
         FirstField = &Rows;
@@ -100,11 +100,16 @@ private:
     {
         WINDOWMANAGER::Open();
         Rows.setFilter(document_list::permittedContractors(), "permitted contractors");
-        if (GLO::ZAKRESPOS > 1) Rows.setFilter(sqlText("A.DATA between {} and {}", GLO::DATA_OD, GLO::DATA_DO), "dates");
         Marked.addItems(Rows.Popup);
     }
 
-    void Reset() override { Accept.disabled = Delete.disabled = View.disabled = Rows.empty(); }
+    void Reset() override
+    {
+        const bool narrowed = GLO::ZAKRESPOS > 1;
+        Rows.setFilter(narrowed ? "A.DATA " + withinGlobalDates() : "", "dates");
+        Rows.emptyText = "Żadne zamówienie" + std::string(narrowed ? " z wybranego zakresu dat" : "") + " nie czeka na akceptację";
+        Accept.disabled = Delete.disabled = View.disabled = Rows.empty();
+    }
 
     void switchContractor()
     {

@@ -71,6 +71,27 @@ TEST_F(WarehouseList, FiltersHoldTogetherAndAreClearedAloneOrAll)
     EXPECT_EQ(numbers(), "DUE PZ MW");
 }
 
+TEST_F(WarehouseList, ARangeOfDaysHoldsInEveryListAlsoUnderAnOpenForm)
+{
+    issue("OLD", "", {.day = TODAY() - 9});
+    issue("NEW");
+    open();
+    standOn("NEW");
+    desk.key(Key::Shift + Key::F2);
+    open();
+    desk.press("Wariantowy filtr dat.");
+    desk.menu("dzisiaj");
+    EXPECT_EQ(numbers(), "NEW");
+    desk.key(Key::Esc);
+    EXPECT_THAT(desk.title(), testing::HasSubstr("Podgląd"));
+    desk.key(Key::Esc);
+    EXPECT_EQ(numbers() + desk.control("F9 Filtr zakresu dat.").icon, "NEWfiltrdatyyes");
+    open();
+    desk.key(Key::Ctrl + Key::F9);
+    desk.key(Key::Esc);
+    EXPECT_EQ(numbers() + desk.control("F9 Filtr zakresu dat.").icon, "OLD NEWfiltrdaty");
+}
+
 TEST_F(WarehouseList, TodayIsTheDayOnWhichTheListIsRead)
 {
     // A document a day.

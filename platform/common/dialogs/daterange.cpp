@@ -20,18 +20,23 @@ DateRangeFilter::DateRangeFilter(WINDOWMANAGER& window, Browse& list, text colum
       list(list), column(column)
 {}
 
-// After midnight the lists go on with the new day.
+DateRange DateRange::chosen() { return {GLO::ZAKRESPOS, GLO::DATA_OD, GLO::DATA_DO}; }
+
+// Whoever chose the range, and whatever stood over the list meanwhile. After midnight the lists go on with the new day.
 void DateRangeFilter::prepare()
 {
-    if (!day || std::exchange(day, TODAY()) == TODAY()) return;
+    if (!day) return;
+    const bool newDay = std::exchange(day, TODAY()) != TODAY();
+    if (std::exchange(followed, DateRange::chosen()) == DateRange::chosen() && !newDay) return;
     owner.post({this, &DateRangeFilter::follow});
-    post(Event::Reload, THREAD());
+    if (newDay) post(Event::Reload, THREAD());
 }
 
 void DateRangeFilter::follow()
 {
     day = TODAY();
     renewDateRanges();
+    followed = DateRange::chosen();
     if (column.empty()) return list.reload();
     const bool narrowed = GLO::ZAKRESPOS > fullRange;
     const ref highlighted = narrowed && owner.isOpen() ? list.id() : ref();
@@ -59,6 +64,7 @@ void DateRangeFilter::take(bool chosen)
     if (!chosen) return;
     hostStatus(rangeStatusZone, GLO::ZAKRES);
     follow();
+    tellAll();
 }
 
 void DateRangeFilter::open()
@@ -73,5 +79,5 @@ void DateRangeFilter::tellAll()
 {
     std::set<int> told;
     for (auto [filter, thread] : threadsOfOpen)
-        if (told.insert(thread).second) post(Event::Reload, thread);
+        if (thread != THREAD() && told.insert(thread).second) post(Event::none, thread);
 }

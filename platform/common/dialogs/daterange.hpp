@@ -2,6 +2,13 @@
 #pragma once
 #include "platform/kadris/browse.hpp"
 
+struct DateRange {
+    byte period = 1;  // the full range
+    date from, to;
+    static DateRange chosen();  // for all lists
+    bool operator==(const DateRange&) const = default;
+};
+
 void renewDateRanges();  // "dzisiaj" is the day on which a list is read, not the one on which it was chosen
 
 // The two buttons that choose the range (F9), and its condition on `column` ("A.DATA"). In the full range the company's
@@ -13,9 +20,9 @@ public:
     void open() override;
     void close() override;
     void prepare() override;
-    static void tellAll();  // Event::Reload to the thread of every window that has one
+    static void tellAll();  // wakes the thread of every window that has one; a list under another window follows when that ends
 
-    void follow();  // takes the range that another window has chosen
+    void follow();  // takes the range as it is now
     void clear();   // the full range, for all lists
 
     bool cutsOffOld = true;
@@ -25,4 +32,5 @@ private:
     Browse& list;
     std::string column;
     date day;  // on which the list was narrowed
+    DateRange followed;
 };

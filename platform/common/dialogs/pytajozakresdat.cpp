@@ -22,12 +22,6 @@ constexpr text periodNames[] = {"",
 constexpr text parameters = "PytajOZakresDat";
 constexpr int rangesKept = 3;
 
-struct DateRange {
-    byte period = Everything;
-    date from, to;
-    bool operator==(const DateRange&) const = default;
-};
-
 date firstOfMonth(date today, int monthsFromNow)
 {
     Calendar now = calendarOf(today);
@@ -139,8 +133,7 @@ private:
 
 byte PYTAJOZAKRESDAT(byte global)
 {
-    DateRange range =
-        global ? DateRange{GLO::ZAKRESPOS, GLO::DATA_OD, GLO::DATA_DO} : DateRange{GLO::ZAKRESPOS_LOC, GLO::DATA_OD_LOC, GLO::DATA_DO_LOC};
+    DateRange range = global ? DateRange::chosen() : DateRange{GLO::ZAKRESPOS_LOC, GLO::DATA_OD_LOC, GLO::DATA_DO_LOC};
     if (range.period <= Everything) range = {};
     else if (range != rangeOf(range.period)) range.period = Own;
     GLOBALREQUEST = 0;
@@ -156,7 +149,7 @@ bool PYTAJOZAKRES3DAT()
     std::vector<std::string> items;
     for (const DateRange& range : ranges) items.push_back(range.period == Own ? descriptionOf(range) : nameOf(range));
     items.push_back("inny zakres…");
-    auto present = std::ranges::find(ranges, DateRange{GLO::ZAKRESPOS, GLO::DATA_OD, GLO::DATA_DO});
+    auto present = std::ranges::find(ranges, DateRange::chosen());
     int chosen = askMenu(items, present == ranges.end() ? 0 : int(present - ranges.begin()) + 1);
     if (chosen > std::ssize(ranges)) return PYTAJOZAKRESDAT(1);
     if (chosen > 0) use(ranges[chosen - 1], true);
@@ -166,8 +159,7 @@ bool PYTAJOZAKRES3DAT()
 void renewDateRanges()
 {
     for (bool global : {true, false}) {
-        const DateRange present = global ? DateRange{GLO::ZAKRESPOS, GLO::DATA_OD, GLO::DATA_DO}
-                                         : DateRange{GLO::ZAKRESPOS_LOC, GLO::DATA_OD_LOC, GLO::DATA_DO_LOC};
+        const DateRange present = global ? DateRange::chosen() : DateRange{GLO::ZAKRESPOS_LOC, GLO::DATA_OD_LOC, GLO::DATA_DO_LOC};
         const date chosen = global ? chosenOn : chosenOnLocally;
         if (chosen != TODAY() && present.period > Everything && present.period < Own && present == rangeOf(present.period, chosen))
             use(rangeOf(present.period), global);

@@ -1,4 +1,5 @@
 #include "dokument/commercial_form/approval.hpp"
+#include "dokument/commercial.hpp"
 #include "dokument/corrections.hpp"
 #include "dokument/retail.hpp"
 #include "dokument/vat.hpp"
@@ -184,6 +185,7 @@ void Approval::followUp()
     slots.tellOutcome("Z2", true);
     if (edit.adding()) printing.afterApproval();
     releaseAfterPrinting(documentId());
+    if (edit.adding() && !isSale()) tellOfWaitingGoods(WarehouseOrCommercial::commercial, documentId());
     DokumentyAkcyzowe();
     ZapiszObrazDokumentu();
     if (isSale() && inState(Registration::ordinary) && settingIs("s", "OpakowaniaPowiazane"))

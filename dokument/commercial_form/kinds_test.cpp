@@ -77,7 +77,8 @@ TEST_F(InvoiceForm, DeferredPurchaseBringsNoGoodsYet)
     findInvoice();
     add("Cement portl", "10", {{"Cena netto", "10"}});
     desk.key(Key::F10);
-    save();
+    desk.key(Key::F10);
+    desk.answer("Tego towaru nie ma jeszcze na stanie");
     EXPECT_EQ(header("TRYBREJESTRACJI") + " " + amounts(), "10 100|123|123");
     EXPECT_EQ(clerk.stock(cement), 150);
 

@@ -71,6 +71,9 @@ private:
     {
         WINDOWMANAGER::Open();
         seen = goods();
+        // Enter approves: it is to be the document that was chosen in the list, or the receipt of the chosen transfer.
+        if (ofPurchases()) Purchases.locate(DOKH.ID_DOKUMENTU_HANDLOWEGO);
+        else if (!Receipts.locate(DOKMAG.ID_DOK_MAGAZYNOWEGO)) Receipts.locate(DOKMAG.ID_MM);
     }
 
     void Reset() override { Approve.disabled = ApproveAll.disabled = Change.disabled = View.disabled = listed().empty(); }
@@ -281,3 +284,21 @@ private:
 }
 
 void MP_OdlozoneWCzasie(WarehouseOrCommercial kind) { OdlozoneWCzasie{kind}.Run(); }
+
+// The form proposes what was ticked last, perhaps for another kind of document.
+void tellOfWaitingGoods(WarehouseOrCommercial kind, ref document)
+{
+    const auto receipts = rows<std::string, std::string>(
+        kind == WarehouseOrCommercial::commercial
+            ? "select A.NUMER, m.NAZWA from DOKUMENT_MAGAZYNOWY A join MAGAZYN m on m.ID_MAGAZYNU=A.ID_MAGAZYNU"
+              " where A.ID_DOKUMENTU_HANDLOWEGO={} and A.TRYBREJESTRACJI+0={}"
+            : "select A.NUMER, m.NAZWA from DOKUMENT_MAGAZYNOWY d join DOKUMENT_MAGAZYNOWY A on A.ID_DOK_MAGAZYNOWEGO in (d.ID_DOK_MAGAZYNOWEGO,"
+              " d.ID_MM) join MAGAZYN m on m.ID_MAGAZYNU=A.ID_MAGAZYNU where d.ID_DOK_MAGAZYNOWEGO={} and A.TRYBREJESTRACJI+0={}",
+        document, deferredReceipt);
+    if (receipts.empty()) return;
+    std::string waiting;
+    for (const auto& [number, warehouse] : receipts) waiting += "|" + CLIP(number) + ", " + CLIP(warehouse);
+    MSG_INFORMACJA("Przychód odłożony w czasie. Tego towaru nie ma jeszcze na stanie:" + waiting
+                   + "||Przyjmie go opcja Operacje->Zatwierdzanie " + (kind == WarehouseOrCommercial::commercial ? "zakupu" : "MM")
+                   + " odłożonego w czasie.");
+}

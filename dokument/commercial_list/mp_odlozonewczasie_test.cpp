@@ -46,8 +46,11 @@ TEST_F(DeferredReceipts, EnterBringsInTheHighlightedOneWithItsOwnDayUnlessAnothe
     receipt("Ordinary");
     update(first, sqlText("ID_PRACOWNIKA={}, UWAGI='Dostawa w drodze'", storemanEmployee));
     update(second, sqlText("ID_PRACOWNIKA={}", storemanEmployee));
-    openFromList();
-    EXPECT_EQ(listed() + desk.flaws(), "A B");
+    open("1");
+    standOn("B");
+    menu("Zatwierdzanie MM odłożonego w czasie");
+    EXPECT_EQ(listed() + desk.flaws() + desk.selected("Numer"), "A BB");
+    desk.choose("A");
     EXPECT_FALSE(desk.has("Bieżący magazyn"));
     desk.picture("odlozone");
     desk.key(Key::DoubleClick);

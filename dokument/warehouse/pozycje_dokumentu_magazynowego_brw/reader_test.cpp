@@ -99,6 +99,7 @@ TEST_F(WarehouseForm, ScansEnterADeferredReceiptAndLaterOnlyLowerIt)
     desk.scan(cementBarcode);
     EXPECT_EQ(desk.selected("Ilość"), "5,0000");
     desk.key(Key::F10);
+    desk.answer("Tego towaru nie ma jeszcze na stanie");
 
     openChange(document);
     desk.scan(cementBarcode);

@@ -64,6 +64,7 @@ void Form::save()
     if (DRUKUJPOZAPISIE == "Tak") print(true);
     if (adding() && CZY_FAKTURA) finishInvoiceOverDocument(id(), DOKMAG.ID_DOKUMENTU_HANDLOWEGO);
     issueExciseDocument();
+    if (adding()) tellOfWaitingGoods(WarehouseOrCommercial::warehouse, documentId());
     DOKMAG.read(documentId());
     finish(completed);
 }

@@ -50,6 +50,7 @@ TEST_F(WarehouseForm, ReceiptDeferredAfterItsPositionsBringsNoStockAndIsPrinted)
     desk.press("Drukuj dokument magazynowy po zapisie");
     desk.type("Wyróżnik", "D/7");
     desk.key(Key::F10);
+    desk.answer("Tego towaru nie ma jeszcze na stanie");
     EXPECT_EQ(header("FLAGA_STANU, TRYBREJESTRACJI, WYROZNIK"), "0|10|D/7");
     EXPECT_EQ(clerk.stock(cement), 150);
     EXPECT_EQ(desk.opened.size(), 1u);

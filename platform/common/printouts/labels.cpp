@@ -4,15 +4,17 @@
 #include "platform/common/printouts/pdf.hpp"
 #include "platform/common/printouts/words.hpp"
 #include "platform/services/marks.hpp"
+#include "platform/services/messages.hpp"
 #include "platform/tables/globals.hpp"
 #include "platform/tables/zamowienie_v.hpp"
 #include <fmt/format.h>
+#include <set>
 
 namespace {
 // The common sheet of 24 labels, 70 × 37 mm.
 constexpr int columns = 3, lines = 8;
 constexpr double labelWidth = 70, labelHeight = 37, inset = 4.5, innerWidth = labelWidth - 2 * inset;
-constexpr int mostLabels = 100 * columns * lines;
+constexpr int manyLabels = 10 * columns * lines, mostLabels = 100 * columns * lines;
 
 struct Sticker {
     std::string name, details, price, barcode;
@@ -56,10 +58,29 @@ void draw(Pdf& pdf, const Sticker& label, double x, double y)
     pdf.write(label.barcode, x, y + barsLine + barsHeight + 0.3, innerWidth, {.size = 7, .align = Pdf::Centre, .lines = 1});
 }
 
-void print(text title, const std::vector<Sticker>& labels)
+decimal countOf(const std::vector<Sticker>& labels)
 {
     decimal count = 0;
     for (const Sticker& label : labels) count += label.copies;
+    return count;
+}
+
+// Nobody labels each screw of a delivery.
+void offerOneEach(std::vector<Sticker>& labels)
+{
+    const decimal count = countOf(labels);
+    if (count <= manyLabels || std::ranges::none_of(labels, [](const Sticker& label) { return label.copies > 1; })
+        || !confirmed(
+            fmt::format("Liczba etykiet, po jednej na sztukę: {}.|Czy wydrukować tylko po jednej na artykuł?", quantityText(count))))
+        return;
+    std::set<std::pair<std::string, std::string>> seen;
+    for (Sticker& label : labels) label.copies = label.copies > 0 && seen.emplace(label.name, label.barcode).second;
+}
+
+void print(text title, std::vector<Sticker> labels)
+{
+    offerOneEach(labels);
+    const decimal count = countOf(labels);
     if (count == 0) throw Refusal("Brak etykiet do wydrukowania!");
     if (count > mostLabels)
         throw Refusal(

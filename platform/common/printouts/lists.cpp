@@ -47,24 +47,40 @@ void requireContractors()
 }
 }
 
+// Goods that come, that leave, and those that only change their place or are counted are never added up.
 Paper warehouseListPaper()
 {
-    Paper::Table table{"", {{"Lp.", Figure}, {"Numer"}, {"Data"}, {"Kontrahent", Words}, {"Netto", Figure}, {"Brutto", Figure}}};
-    decimal net = 0, gross = 0;
-    bool hidden = false;
-    constexpr text columns = "NUMER, DATA, KONTRAHENT, WARTOSC_NETTO, WARTOSC_BRUTTO, ID_MAGAZYNU, PRZYCHOD, ROZCHOD, WYCENA";
-    for (const auto& document : listed(DOKMAG, columns)) {
-        const bool prices = maySeePrices(document);
-        table.lines.push_back({std::to_string(table.lines.size() + 1), document.NUMER, dateText(document.DATA), document.KONTRAHENT,
-                               prices ? amountText(document.WARTOSC_NETTO) : "–", prices ? amountText(document.WARTOSC_BRUTTO) : "–"});
-        hidden |= !prices;
-        if (!prices) continue;
-        net += document.WARTOSC_NETTO;
-        gross += document.WARTOSC_BRUTTO;
-    }
-    table.total = {"", "Razem", "", "", amountText(net), amountText(gross)};
+    constexpr text received = "Przychody", issued = "Rozchody", arrived = "Przesunięcia przyjęte", sent = "Przesunięcia wydane",
+                   packaging = "Rozliczenia opakowań", counted = "Remanenty i bilanse otwarcia";
+    const auto groupOf = [=](const auto& document) {
+        const text kind = document.RODZAJ_DOKUMENTU;
+        if (kind == "MP" || kind == "MW") return kind == "MP" ? arrived : sent;
+        if (kind == "RO") return packaging;
+        if (kind == "REM" || kind == "BO" || kind == "RT" || kind == "BT") return counted;
+        return document.ROZCHOD ? issued : received;
+    };
+    constexpr text columns =
+        "NUMER, DATA, KONTRAHENT, WARTOSC_NETTO, WARTOSC_BRUTTO, ID_MAGAZYNU, PRZYCHOD, ROZCHOD, RODZAJ_DOKUMENTU, WYCENA";
+    const auto documents = listed(DOKMAG, columns);
     Paper paper = listPaper("Zestawienie dokumentów magazynowych");
-    paper.tables = {table};
+    bool hidden = false;
+    for (text group : {received, issued, arrived, sent, packaging, counted}) {
+        Paper::Table table{std::string(group),
+                           {{"Lp.", Figure}, {"Numer"}, {"Data"}, {"Kontrahent", Words}, {"Netto", Figure}, {"Brutto", Figure}}};
+        decimal net = 0, gross = 0;
+        for (const auto& document : documents) {
+            if (groupOf(document) != group) continue;
+            const bool prices = maySeePrices(document);
+            table.lines.push_back({std::to_string(table.lines.size() + 1), document.NUMER, dateText(document.DATA), document.KONTRAHENT,
+                                   prices ? amountText(document.WARTOSC_NETTO) : "–", prices ? amountText(document.WARTOSC_BRUTTO) : "–"});
+            hidden |= !prices;
+            if (!prices) continue;
+            net += document.WARTOSC_NETTO;
+            gross += document.WARTOSC_BRUTTO;
+        }
+        table.total = {"", "Razem", "", "", amountText(net), amountText(gross)};
+        if (!table.lines.empty()) paper.tables.push_back(table);
+    }
     if (hidden) paper.notes = {{"Uwaga", partialTotal}};
     return paper;
 }

@@ -6,6 +6,7 @@
 #include "platform/desk/desk.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/tables/globals.hpp"
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 using namespace sample;
@@ -100,6 +101,20 @@ TEST_F(Printouts, RightsHidePricesAndDocuments)
     desk.open([&] { WYBIERZ_RAPORT("QZ_PZ_Dom", "", receipt); });
     desk.answer("Brak uprawnień");
     EXPECT_TRUE(desk.opened.empty());
+}
+
+TEST_F(Printouts, ListOfDocumentsAddsUpOnlyWhatGoesTheSameWay)
+{
+    company.receipt({{cement, 10, 20}});
+    company.receipt({{cement, 5, 20}});
+    company.issue({{cement, 2}});
+    company.transfer({{cement, 1}}, {.target = thirdWarehouse});
+    PARAMETRYRPORTUG = {};
+    PARAMETRYRPORTUG.FILTR = sqlText("+A.DATA={}", TODAY());
+    std::string sums;
+    for (const auto& table : warehouseListPaper().tables)
+        sums += fmt::format("{}: {} {}\n", table.caption, table.lines.size(), table.total.at(4));
+    EXPECT_EQ(sums, "Przychody: 2 300,00\nRozchody: 1 40,00\nPrzesunięcia przyjęte: 1 12,00\nPrzesunięcia wydane: 1 12,00\n");
 }
 
 TEST_F(Printouts, ListFollowsTheConditionAndOrderOfItsWindow)

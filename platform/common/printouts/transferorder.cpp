@@ -39,6 +39,8 @@ Paper transferOrderPaper(ref id)
                   sale ? ref() : document.ID_RACHUNKU, currency);
     const Address company = companyAddress(due.ID_FIRMY), contractor = contractorAddress(due.ID_PLATNIKA);
 
+    // The supplier knows his document by his own number.
+    const std::string subject = CLIP(wePay && !sale && !document.NUMER_PARAGONU.blank() ? document.NUMER_PARAGONU : due.NUMER);
     Paper paper{"Polecenie przelewu", CLIP(due.NUMER)};
     paper.facts = {{"Data wydruku", dateText(TODAY())}, {"Termin płatności", dateText(due.TERMIN_PLATNOSCI)}};
     paper.parties = {(wePay ? contractor : company).as("Odbiorca"), (wePay ? company : contractor).as("Zleceniodawca")};
@@ -46,7 +48,7 @@ Paper transferOrderPaper(ref id)
     paper.notes = {{"Słownie", inWords(amount, currency)},
                    {"Na rachunek", wePay ? theirs : ours},
                    {"Z rachunku", wePay ? ours : theirs},
-                   {"Tytułem", "Zapłata za " + CLIP(due.NUMER) + " z dnia " + dateText(due.DATA)}};
+                   {"Tytułem", "Zapłata za " + subject + " z dnia " + dateText(due.DATA)}};
     paper.signatures = {{"Pieczęć, data i podpis zleceniodawcy", ""}};
     return paper;
 }

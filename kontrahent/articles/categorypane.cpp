@@ -25,7 +25,8 @@ void storeState(int state, const std::string& branches)
 CategoryPane::CategoryPane(WINDOWMANAGER& window, Browse& articles, Use use)
     : Component(window), Kinds(window, {.changed = [this] { selecting ? apply() : selectAll(); }}), FlatPage(window, "&1) Kategorie"),
       TreePage(window, "&2) Kategorie wielopoziomowe"), Flat(window, flat, [this] { apply(); }),
-      Branches(window, branches, [this] { apply(); }), articles(articles), selecting(use == Use::selection)
+      Branches(window, branches, [this] { apply(); }), articles(articles), selecting(use == Use::selection),
+      picking(!selecting && window.Request == selectRecord)
 {
     Kinds.bringForward(windowNumber(articleListKey, "kategoria") == 1 ? 1 : 2);
     Flat.tip = "Kategorie asortymentu";
@@ -55,7 +56,7 @@ void CategoryPane::keepTab() { ZAPISZPARAMETROKNA(articleListKey, "kategoria", K
 
 void CategoryPane::load(ref shown)
 {
-    ref wanted = warehouse == shown ? applied : GLO::ID_KATEGORII;
+    ref wanted = warehouse == shown ? applied : picking ? ref() : GLO::ID_KATEGORII;
     warehouse = shown;
     LADUJKOLEJKEDRZEWKA(warehouse, 0);
     Flat.shows(flat = ART_DRZEWKO);

@@ -4,7 +4,8 @@
 #include "platform/kadris/lists.hpp"
 
 // Flat categories on one tab, the tree on the other. The highlighted one is the list's condition "category" and stays in
-// GLO::ID_KATEGORII for the next list; the tab and the depth of the tree's choice are window parameters.
+// GLO::ID_KATEGORII for the next list, but the picker for a document begins with all articles. The tab and the depth of the tree's choice are
+// window parameters.
 class CategoryPane : public Component {
 public:
     // In a selection the flat categories leave out blocked articles, which have a row of their own, and the depth is not kept.
@@ -15,7 +16,8 @@ public:
 
     void load(ref warehouse);  // the category chosen last is highlighted, when that warehouse has it
     void selectAll();
-    void keepTab();  // for the article's form, which presets the category by it
+    void beginAnew() { applied = {}; }  // the next load shows all categories
+    void keepTab();                     // for the article's form, which presets the category by it
     bool flatInFront() const { return Kinds.front() == 1; }
     const TreeNode* chosen();  // null in an empty tree
 
@@ -31,7 +33,7 @@ private:
     void keepToggled();
     void unfold(int state);
     Browse& articles;
-    const bool selecting;
+    const bool selecting, picking;
     ref warehouse, applied;
     Queue<TreeNode> flat, branches;  // copies: another list may load the shared queues for another warehouse
     bool onlyNode = false;

@@ -541,6 +541,20 @@ TEST_F(Typing, AListKeepsItsSelectionInSightAndAsksForRowsItLacks)
     EXPECT_GT(last.value, 0);
 }
 
+TEST_F(Typing, ARowThatWasFoundIsShownAmongItsNeighbours)
+{
+    Sketch list{{.id = 1, .thread = 2, .focus = 1}};
+    list.layout(list.list(page(100, 60, 0)));
+    answer(list);
+    for (const auto& [selected, clicked] : {std::pair(40, 42), std::pair(10, 7)}) {
+        list[1].list = std::make_shared<ListState>(page(100, 60, selected));
+        answer(list);
+        const int height = table()->viewport()->height();
+        click(table()->viewport(), {30, clicked > selected ? height - 30 : 30});
+        EXPECT_EQ(last.row, clicked);
+    }
+}
+
 TEST_F(Typing, ACellEditorTakesDigitsAndLeavesEnterToTheWindow)
 {
     ListState rows = page(0, 60, 1);

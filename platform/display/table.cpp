@@ -10,7 +10,7 @@ namespace qt {
 namespace {
 
 constexpr int usualRowHeight = 11;  // in eighths of a character's height
-constexpr int usualLines = 12, fewestLines = 2, rowsInNotch = 3, widestWish = 1200, narrowestList = 120;
+constexpr int usualLines = 12, fewestLines = 2, rowsInNotch = 3, neighboursInSight = 3, widestWish = 1200, narrowestList = 120;
 
 class ListView final : public View {
 public:
@@ -89,6 +89,7 @@ void Table::mirror(const screen::ControlState& state)
     bool moved = list->origin + list->selected != before->origin + before->selected;
     bool wasAway = before->selected < 0 && !before->rows.empty() && otherRows;
     if (landed) top = list->origin + std::max(list->selected, 0);
+    else if (ledElsewhere(*before)) revealSelection(neighboursInSight);
     else if ((moved && !wasAway) || list->editedColumn != before->editedColumn) revealSelection();
     if (landed && wishedWay != jumpedTo) goWay(wishedWay);
     arrange();
@@ -96,12 +97,26 @@ void Table::mirror(const screen::ControlState& state)
     if (list->editedColumn != before->editedColumn) revealColumn(list->editedColumn);
 }
 
-void Table::revealSelection()
+// By a search, a saved record or a whole page: the person has yet to find the row with his eyes. One that he points at stays under the mouse.
+bool Table::ledElsewhere(const screen::ListState& before) const
+{
+    if (list->selected < 0) return false;
+    const std::int64_t place = list->origin + list->selected, placeBefore = before.origin + before.selected;
+    if (before.selected < 0) return before.rows.empty();
+    if (place != placeBefore) return std::abs(place - placeBefore) > 1 && place != pressedPlace;
+    const auto& now = list->rows[std::size_t(list->selected)]->cells;
+    return list->origin != before.origin
+           && !std::ranges::equal(now, before.rows[std::size_t(before.selected)]->cells, {}, &screen::Cell::text, &screen::Cell::text);
+}
+
+void Table::revealSelection(int neighbours)
 {
     jumping = false;
     if (list->selected < 0) return;
+    neighbours = std::min(neighbours, (rowsInSight() - 1) / 2);
+    const int above = std::min(neighbours, list->selected), below = std::min(neighbours, rowCount() - 1 - list->selected);
     std::int64_t place = list->origin + list->selected;
-    scrollTo(std::clamp(list->origin + firstRow(), place - rowsInSight() + 1, place));
+    scrollTo(std::clamp(list->origin + firstRow(), place - rowsInSight() + 1 + below, place - above));
 }
 
 void Table::revealColumn(int column)

@@ -9,7 +9,7 @@ class Table final : public QAbstractScrollArea {
 public:
     Table(QWidget* parent, Report);
     void mirror(const screen::ControlState&);
-    void revealSelection();
+    void revealSelection(int neighbours = 0);  // and as many rows on either side
     QPoint belowSelection() const;
     int rowsInSight() const;
     bool editing() const { return list->editedColumn >= 0 && list->selected >= 0; }
@@ -41,6 +41,7 @@ private:
     std::vector<Span> spans() const;
     int rowCount() const { return int(list->rows.size()); }
     int firstRow() const;
+    bool ledElsewhere(const screen::ListState& before) const;
     int rowHeight() const;
     int headerHeight() const;
     int rowTop(int row) const { return headerHeight() + (row - firstRow()) * rowHeight(); }
@@ -96,6 +97,7 @@ private:
     bool jumping = false;             // its answer is due
     Pull pull = Pull::None;
     QPoint pressedAt;
+    std::int64_t pressedPlace = -1;  // of the row there
     int pulledColumn = -1, pulledWidth = 0, pulledRow = -1, targetColumn = -1, targetRow = -1;
 };
 

@@ -74,6 +74,7 @@ void Table::mousePressEvent(QMouseEvent* event)
         return viewport()->update();
     }
     if (row < 0) return report({.gesture = Gesture::Focus});
+    pressedPlace = list->origin + row;
     if (onBranchMark(pressedAt)) return report({.gesture = Gesture::Toggle, .row = row});
     if (!list->dragIdentifier.empty()) pull = Pull::Row;
     pulledRow = row;

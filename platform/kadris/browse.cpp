@@ -594,7 +594,10 @@ void Browse::pick()
 
 bool Browse::choose()
 {
-    if (!findsOrBeeps()) return true;
+    if (!findsOrBeeps()) {
+        if (!locatorEntry || !locatorEntry->inSight()) search("");  // nobody sees what to correct, so only this Enter does nothing
+        return true;
+    }
     if (chosen) return List::choose();
     if (buttons) {
         for (Button* button : {&buttons->Select, &buttons->Change, &buttons->View})

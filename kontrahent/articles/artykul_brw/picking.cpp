@@ -145,7 +145,9 @@ void Articles::answer(const Chosen& chosen, bool staysOpen)
 void Articles::serveAgain()
 {
     if (!servesDocuments) return;
+    const CallingDocument served = caller.document;
     caller = Caller::take();
+    if (served.ID_DOKUMENTU != caller.document.ID_DOKUMENTU || served.RODZAJ != caller.document.RODZAJ) Categories.beginAnew();
     if (!Rows.intuitive() || settingIs("u", "FiltrArtIntuicyjne", "Kasuj")) Rows.search("");
     takeCaller();
     Marked.clear();

@@ -119,6 +119,16 @@ TEST_F(ArticlePicker, OneListServesPositionAfterPositionAndShowsTheStockAsItIsNo
     EXPECT_EQ(GLO::ARTYKUL_THREAD, 0);
 }
 
+TEST_F(ArticlePicker, OffersAllWhateverCategoryWasBrowsed)
+{
+    db.execute("insert into KATEGORIA_ARTYKULU_TREE (ID_KATEGORII_TREE, ID_FIRMY, ID_MAGAZYNU, NAZWA, POZIOM, KOD_TREE, ROZWIN_ZWIN) values"
+               " (901, 1, 1, 'Pusta', 1, '901', 1)");
+    ZAPISZPARAMETROKNA("Artykul_Brw", "kategoria", 2);
+    GLO::ID_KATEGORII = 901;
+    ask();
+    EXPECT_THAT(desk.rows(), testing::HasSubstr(cementName));
+}
+
 TEST_F(ArticlePicker, ListLeftByItsFormAnswersNobody)
 {
     ask();

@@ -63,8 +63,10 @@ public:
         if (may(extensionsRight)) Defined.form = {only(extensionsRight), [] { OperationForm{}.Run(); }};
         Buttons.Insert.hidden = Buttons.Change.hidden = Buttons.Delete.hidden = !Defined.form;
         Buttons.Select.caption = "&Wykonaj";
+        Sort.Order.hidden = Sort.Direction.hidden = true;
+        Sort.kept = false;
         Defined.emptyText = "Ta lista nie ma operacji dodatkowych";
-        layout(column(row(Owner, stretch()), Defined, Buttons));
+        layout(column(row(Owner, Sort, stretch()), Defined, Buttons));
     }
 private:
     void Open() override
@@ -80,7 +82,8 @@ private:
     Browse Defined{*this,
                    OPD,
                    {{"Nazwa", OPD.NAZWA}, {"Klawisz", shortcut, "", 10}},
-                   {.sorts = {{"nazwa", {OPD.NAZWA}}}, .range = {{OPD.KONTEKST, listKey}}, .row = &Operations::fill}};
+                   {.sorts = {{"nazwa", {OPD.NAZWA}, Locator::Contains}}, .range = {{OPD.KONTEKST, listKey}}, .row = &Operations::fill}};
+    SortBox Sort{*this, Defined};
     ListButtons Buttons{*this, Defined};
 };
 

@@ -27,19 +27,26 @@ std::string withdrawal() { return POBIERZPARAMKONF("s", "FIFO_LIFO"); }
 
 bool warnsOf(text limit) { return settingIs("s", "OstrzegajMinMax", "Min i Max") || settingIs("s", "OstrzegajMinMax", limit); }
 
-decimal shortfall(const LimitCheck& check)
+// What the article's positions move once the document, or the invoice with all of its documents, is approved. What was approved before
+// a change is in the stock already.
+decimal movedByDocument()
 {
-    if (ART.STAN_MINIMALNY <= 0 || !warnsOf("Min")) return 0;
-    return ART.STAN_MINIMALNY - ART.STAN + POZDMAG.ILOSC - (check.adding ? 0 : check.previousQuantity);
+    const auto sum = [](text table, ref except) {
+        return one<decimal>("select sum(ILOSC) from " + std::string(table)
+                                + " where ID_DOK_MAGAZYNOWEGO in (select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY where"
+                                  " ID_DOK_MAGAZYNOWEGO={} or ID_DOKUMENTU_HANDLOWEGO={}) and +ID_ARTYKULU={} and RODZAJ_POZYCJI={}"
+                                  " and ID_POZ_DOK_MAG is not {}",
+                            POZDMAG.ID_DOK_MAGAZYNOWEGO, DOKMAG.ID_DOKUMENTU_HANDLOWEGO, POZDMAG.ID_ARTYKULU, POZDMAG.RODZAJ_POZYCJI,
+                            except);
+    };
+    return POZDMAG.ILOSC + sum("POZYCJA_DOKUMENTU_MAGAZYNOWEGO", POZDMAG.ID_POZ_DOK_MAG) - sum("T_POZYCJA_MAG", 0);
 }
 
-decimal excess(const LimitCheck& check)
+decimal beyondLimit()
 {
-    if (ART.STAN_MAKSYMALNY <= 0 || !warnsOf("Max")) return 0;
-    decimal inStock = 0;
-    if (!check.adding && check.documentMode != FormMode::create)
-        inStock = one<decimal>("select ILOSC from T_POZYCJA_MAG where ID_POZ_DOK_MAG={}", POZDMAG.ID_POZ_DOK_MAG);
-    return ART.STAN + POZDMAG.ILOSC - inStock - ART.STAN_MAKSYMALNY;
+    const decimal limit = isReceipt() ? ART.STAN_MAKSYMALNY : ART.STAN_MINIMALNY;
+    if (limit <= 0 || !warnsOf(isReceipt() ? "Max" : "Min")) return 0;
+    return isReceipt() ? ART.STAN + movedByDocument() - limit : limit - ART.STAN + movedByDocument();
 }
 
 }
@@ -69,12 +76,12 @@ bool readTypedUnit(text abbreviation)
                         ART.ID_JEDNOSTKI);
 }
 
-std::string stockLimitQuestion(const LimitCheck& check)
+std::string stockLimitQuestion(text unit, decimal factor)
 {
-    const Decimal<4> beyond = (isReceipt() ? excess(check) : shortfall(check)) / check.factor;
+    const Decimal<4> beyond = beyondLimit() / factor;
     if (beyond <= 0) return "";
     return std::string("Zatwierdzenie pozycji spowoduje przekroczenie stanu ") + (isReceipt() ? "maksymalnego" : "minimalnego") + " o "
-           + spokenQuantity(beyond) + " " + CLIP(check.unit) + ".|Czy kontynuować wystawianie dokumentu?";
+           + spokenQuantity(beyond) + " " + CLIP(unit) + ".|Czy kontynuować wystawianie dokumentu?";
 }
 
 bool storeNew(bool isNew, decimal documentDiscount, ref delivery)

@@ -21,15 +21,9 @@ std::string spokenQuantity(decimal quantity);  // for a message: "2,5"
 bool readUnit(ref id, text abbreviation);
 bool readTypedUnit(text abbreviation);  // only one that the article has
 
-struct LimitCheck {
-    bool adding;
-    FormMode documentMode;
-    decimal previousQuantity;
-    std::string unit;  // in which the question speaks
-    decimal factor = 1;
-};
-// The question to ask when the position takes the stock below its minimum or above its maximum; empty = none.
-std::string stockLimitQuestion(const LimitCheck&);
+// The question to ask when the position, with the document's others, takes the stock below its minimum or above its maximum; empty = none.
+// It speaks in the unit of that factor.
+std::string stockLimitQuestion(text unit, decimal factor = 1);
 
 // False = refused, with the reason in FILEERRORMSG. A new position leaves its id in the buffer.
 bool storeNew(bool isNew, decimal documentDiscount, ref delivery);

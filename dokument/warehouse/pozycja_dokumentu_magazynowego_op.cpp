@@ -136,8 +136,7 @@ private:
         if (Request == changeRecord && POZDMAG.RODZAJ_POZYCJI != previousDirection)
             return refuse("Zmiana kierunku pozycji jest niemożliwa!|Proszę usunąć błędną pozycję i wprowadzić ją ponownie.",
                           firstQuantity());
-        const std::string question =
-            stockLimitQuestion({Request == insertRecord, call.mode, previousQuantity, POZDMAG.JEDNOSTKA, POZDMAG.PRZELICZNIK});
+        const std::string question = stockLimitQuestion(POZDMAG.JEDNOSTKA, POZDMAG.PRZELICZNIK);
         return question.empty() || agreed(question, ICON::QUESTION) ? goOn : notifyLevel;
     }
 

@@ -40,7 +40,7 @@ public:
         if (KON.ID_KONTRAHENTA != DOKMAG.ID_KONTRAHENTA && KON.read(DOKMAG.ID_KONTRAHENTA)) KON.clear();
         if (request != insertRecord) {
             GLOBALRESPONSE = cancelled;
-            openStored(request, POZDOKMAGV.ID_POZ_DOK_MAG, POZDOKMAGV.ID_ARTYKULU);
+            openStored(request, POZDOKMAGV.ID_POZ_DOK_MAG, POZDOKMAGV.ID_ARTYKULU, source);
             return 0;
         }
         if (!getArticle()) return 0;
@@ -103,7 +103,7 @@ private:
         if (repeated == RepeatedArticle::leave) return;
         if (repeated == RepeatedArticle::change)
             return openStored(changeRecord, repeatedPosition(present, POZDOKMAGV.ID_DOK_MAGAZYNOWEGO == DOKMAG.ID_DOK_MAGAZYNOWEGO),
-                              ART.ID_ARTYKULU);
+                              ART.ID_ARTYKULU, ArticleSource::list);  // who answers "Popraw" is to see the form, however the article came
         primePosition(deal, *terms, chosen, portion);
         GLOBALREQUEST = insertRecord;
         if (countsPackaging()) {
@@ -119,14 +119,14 @@ private:
         leavePositionForList();
     }
 
-    void openStored(byte asked, ref position, ref itsArticle)
+    void openStored(byte asked, ref position, ref itsArticle, ArticleSource from)
     {
         article = itsArticle;
         if (!slots.allowPosition(request, position) || POZDMAG.read(position) || ART.read(POZDMAG.ID_ARTYKULU)) return;
         GLOBALREQUEST = asked;
-        if (countsPackaging()) POZYCJA_DOKUMENTU_MAGAZYNOWEGO_OP(mode, 0, "", 0, source);
+        if (countsPackaging()) POZYCJA_DOKUMENTU_MAGAZYNOWEGO_OP(mode, 0, "", 0, from);
         else {
-            POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD(mode, 0, "", 0, "", 0, "", byte(source));
+            POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD(mode, 0, "", 0, "", 0, "", byte(from));
             tellSlots(position);
         }
         leavePositionForList();

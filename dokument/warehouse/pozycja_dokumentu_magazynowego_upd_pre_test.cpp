@@ -112,6 +112,8 @@ TEST_F(PositionDispatcher, RepeatedArticleIsAddedLeftOrChanged)
     };
     repeatAndAnswer("Nie");
     repeatAndAnswer("Popraw");
+    EXPECT_EQ(desk.field("Ilość"), "1");
+    desk.key(Key::Esc);
     EXPECT_EQ(lines("ILOSC"), "1; 2; 1");
     position = clerk.positions(document).at(1);
     pick("Cement portlandzki 25");

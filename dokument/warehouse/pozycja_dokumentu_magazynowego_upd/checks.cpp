@@ -91,7 +91,7 @@ bool Form::sellsBelowPurchasePrice()
 bool Form::stockLimitsAllow() const
 {
     if (call.KorektaDokumentu || DOKMAG.TRYBREJESTRACJI != 0 || ART.RODZAJ == "Usługa" || POZDMAG.RODZAJ_POZYCJI.blank()) return true;
-    const std::string question = stockLimitQuestion({adding(), call.TrybDokumentu, opened.ILOSC, JED_SKROT_ART});
+    const std::string question = stockLimitQuestion(JED_SKROT_ART);
     return question.empty() || confirmed(question);
 }
 

@@ -251,6 +251,13 @@ TEST_F(PositionForm, StockAndCreditLimitsAreAskedAbout)
     desk.fill("Ilość", "6");
     desk.key(Key::F10);
     EXPECT_EQ(limit, 62);
+    set("s", "OstrzegajMinMax", "Min");
+    limit = 8000;
+    scan(paint, 1);
+    desk.answer("występuje już na dokumencie", "Tak");
+    desk.answer("przekroczenie stanu minimalnego o 2 szt.", "Nie");  // with the six of the other position
+    desk.key(Key::Esc);
+    set("s", "OstrzegajMinMax", "Max");
 
     reopen(clerk.receipt({{paint, 4}}));
     dispatch(changeRecord);

@@ -398,7 +398,7 @@ TEST_F(Documents, ASecondUserGetsNeitherTheDocumentNorItsGoods)
     setQuantity(positions(id)[0], 35);
     EXPECT_REFUSED(other.change(id, storeman), "przez innego użytkownika");
     EXPECT_REFUSED(other.remove(id, storeman), "przez innego użytkownika");
-    EXPECT_REFUSED(other.issue({{paint, 6}}, {.user = storeman}), "nie ma wystarczającej");
+    EXPECT_REFUSED(other.issue({{paint, 6}}, {.user = storeman}), "brakuje 1.|Administrator ma otwarty dokument WZ: 25");
     other.issue({{paint, 5}}, {.user = storeman});
     EXPECT_REFUSED(approveAs(other.open(type::PZ, {.user = storeman}), "<auto>", 1), "przez innego użytkownika");
     approve(id);

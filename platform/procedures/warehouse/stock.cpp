@@ -128,6 +128,32 @@ decimal takeFromSiblings(Server& db, const Position& p, decimal quantity)
     return quantityOf(wanted - quantity);
 }
 
+std::string shown(decimal quantity) { return replaced(textOf(quantityOf(quantity)), ".", ","); }
+
+// Where the goods are that are in the warehouse and yet not free: on documents that somebody has open, and reserved for orders.
+std::string holdersOf(Server& db, const Position& p)
+{
+    std::string holders;
+    const auto name = [&holders](const std::string& holder, decimal quantity) { holders += "|" + holder + ": " + shown(quantity); };
+    for (const auto& [user, kind, quantity] : db.select<std::string, std::string, decimal>(
+             "select u.NAZWA, d.RODZAJ_DOKUMENTU, sum((select sum(l.ILOSC) from TABELA_POWIAZAN_POZYCJI l"
+             " where l.ID_POZ_DOK_ROZCH = p.ID_POZ_DOK_MAG) - min(p.ILOSC, coalesce(t.ILOSC, 0))) as HELD from DOKUMENT_MAGAZYNOWY d"
+             " cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_DOK_MAGAZYNOWEGO = d.ID_DOK_MAGAZYNOWEGO"
+             " left join T_POZYCJA_MAG t on t.ID_POZ_DOK_MAG = p.ID_POZ_DOK_MAG left join UZYTKOWNIK u on u.ID_UZYTKOWNIKA = d.SEMAFOR"
+             " where d.SEMAFOR > 0 and +p.ID_ARTYKULU = {} and d.ID_DOK_MAGAZYNOWEGO <> {} group by d.ID_DOK_MAGAZYNOWEGO"
+             " having HELD > 0 order by HELD desc limit 3",
+             p.article, p.document))
+        name(CLIP(user) + " ma otwarty dokument " + CLIP(kind), quantity);
+    for (
+        const auto& [order, quantity] : db.select<std::string, decimal>(
+            "select z.NUMER, sum(r.ZAREZERWOWANO) as HELD from (select p.ID_POZ_DOK_MAG as DELIVERY" + fromLiveDeliveries
+                + "{} and p.ZAREZERWOWANO > 0) cross join TABELA_POWIAZAN_ZAMOWIEN r on r.ID_POZ_DOK_MAG = DELIVERY and +r.REZ_REALIZ = {}"
+                  " join ZAMOWIENIE z on z.ID_ZAMOWIENIA = r.ID_ZAMOWIENIA group by z.ID_ZAMOWIENIA having HELD > 0 order by HELD desc limit 3",
+            p.article, +orders::reservation))
+        name("zarezerwowano na zamówienie " + CLIP(order), quantity);
+    return holders;
+}
+
 // The shares that make the quantity. An article may have thousands of small deliveries, so all are read only when the first few don't do.
 std::vector<Share> chosenFor(Server& db, const Position& p, decimal quantity, text withdrawal)
 {
@@ -143,7 +169,7 @@ std::vector<Share> chosenFor(Server& db, const Position& p, decimal quantity, te
     if (available >= quantity && sumOf(free) < quantity) throw Refusal("Wybrana dostawa nie zawiera wystarczającej ilości towaru!");
     if (available < quantity)
         throw Refusal("Na magazynie nie ma wystarczającej ilości towaru!|" + articleName(db, p.article) + ": brakuje "
-                      + replaced(textOf(quantityOf(quantity - available)), ".", ",") + ".");
+                      + shown(quantity - available) + "." + holdersOf(db, p));
     return firstOf(free, quantity);
 }
 

@@ -240,6 +240,7 @@ TEST_F(Payments, TheListOfASettlementKeepsItsPaymentsOnlyWhenConfirmed)
     for (bool confirming : {false, true}) {
         open([&] { answer = ZAPLATY_WIELO_WAL_BRW(0, settlement, 123, &change, &paid); });
         desk.key(Key::Insert);
+        EXPECT_EQ(desk.field("Forma płatności <F6>"), "przelew");  // as the invoice has it
         payPart("23");
         look("payments");
         desk.key(confirming ? Key::F10 : Key::Esc);

@@ -29,8 +29,9 @@ public:
         Day.Value.hidden = Day.Pick.hidden = settlement == 0;
         about = whatIsPaid(document, settlement);
         if (settlement) describe(settlement);
+        if (settlement && paid.SYM_WAL.blank()) title = "Wpłaty";
         About.hidden = about.empty();
-        layout(column(About, form(Day), Due, group("Lista wpłat walutowych", Payments),
+        layout(column(About, form(Day), Due, group("Lista wpłat", Payments),
                       group("Wartości w walucie " + CLIP(GLO::WAL_BAZOWA), Paid, Change, SmallChange), Buttons));
     }
 

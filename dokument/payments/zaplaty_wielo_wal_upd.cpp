@@ -43,12 +43,20 @@ private:
     void PrimeFields() override
     {
         ZWW.clear();
-        ZWW.FORMA_PLAT = startsAsCash || !document || DOKH.FORMA_PLATNOSCI.blank() ? cashForm : text(DOKH.FORMA_PLATNOSCI);
+        ZWW.FORMA_PLAT = startsAsCash ? std::string(cashForm) : agreedForm();
         ZWW.ID_DOKUMENTU_HANDLOWEGO = document;
         ZWW.ID_ROZRACHUNKU = settlement;
         ZWW.ID_UZYTKOWNIKA = GLO::ID_UZYTKOWNIKA;
         ZWW.PRZELICZNIK_WAL = 1;
         propose();
+    }
+
+    std::string agreedForm() const
+    {
+        const std::string agreed = document
+                                       ? CLIP(DOKH.FORMA_PLATNOSCI)
+                                       : one<std::string>("select FORMA_PLATNOSCI from ROZRACHUNEK where ID_ROZRACHUNKU={}", settlement);
+        return CLIP(agreed).empty() ? std::string(cashForm) : CLIP(agreed);
     }
 
     void Ask() override

@@ -361,7 +361,10 @@ private:
 
     void restore(text column, ref id)
     {
-        if (id) runOrWarn("update BUFOR_POZYCJA set DO_ROZLICZENIA=ILOSC where " + std::string(column) + "={}", id);
+        if (id && runOrWarn("update BUFOR_POZYCJA set DO_ROZLICZENIA=ILOSC where " + std::string(column) + "={}", id))
+            runOrWarn("update BUFOR set STAN_BUFORA=0 where ID_BUFORA={} and STAN_BUFORA=1 and not exists"
+                      " (select 1 from BUFOR_POZYCJA where ID_BUFORA={} and DO_ROZLICZENIA<ILOSC)",
+                      transmission, transmission);
         reread();
     }
 

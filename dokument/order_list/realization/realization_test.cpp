@@ -295,6 +295,26 @@ TEST_F(Realizing, ChosenPositionsOutlastAnotherChoiceWhileAMessageIsRead)
     EXPECT_EQ(taken("ID_DOK_MAGAZYNOWEGO"), "1|10");
 }
 
+TEST_F(Realizing, PositionsOfTwoOrdersChosenInTwoWindowsGoEachOntoItsDocument)
+{
+    place({{cement, 10}});
+    const ref first = clerk.open(type::WZ, {.contractor = buyer});
+    const ref other = clerk.contractor("Drugi"), second = clerk.open(type::WZ, {.contractor = other});
+    clerk.order({{paint, 3}}, other);
+    const auto choose = [&](ref onto, ref from) {
+        desk.open([=] { REALIZACJAZAMOWIEN(onto, TODAY(), WarehouseOrCommercial::warehouse, from, RealizedAs::issue); });
+        desk.key(Key::Enter);
+    };
+    choose(first, buyer);
+    choose(second, other);
+    desk.key(Key::F10);
+    desk.key(Key::F10);
+    document = first;
+    EXPECT_EQ(taken("ID_DOK_MAGAZYNOWEGO"), "1|10");
+    document = second;
+    EXPECT_EQ(taken("ID_DOK_MAGAZYNOWEGO"), shown(db.query("select {}, 3", paint)));
+}
+
 TEST_F(Realizing, ExportInvoiceTakesItsOwnRateAndCurrency)
 {
     place({{cement, 2, 21.5}});

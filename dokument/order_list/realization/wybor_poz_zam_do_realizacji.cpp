@@ -369,6 +369,7 @@ private:
     void confirm()
     {
         if (acceptTyped()) return;
+        Chosen.restore();
         if (Chosen.count() == 0) return MSG_OSTRZEZENIE("Nie zaznaczono pozycji zamówienia do realizacji!");
         toRealize = one<int32>("select count(*) from POZYCJA_ZAMOWIENIA A where DO_REALIZACJI>0 and " + Chosen.condition());
         if (toRealize < Chosen.count())

@@ -92,6 +92,35 @@ TEST_F(Realization, AnOrderTakesOnlyTheDeliveryThatWasChosen)
     EXPECT_EQ(held(), "12|70");
 }
 
+TEST_F(Realization, OnlyReservationsOfTheChosenDeliveryMoveToItsOrder)
+{
+    const ref later = positions(receipt({{paint, 20, 65}}))[0], first = order({{paint, 45}}), second = order({{cement, 1}});
+    const auto positionOf = [&](ref id) {
+        return db.value<ref>("select ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {} and ID_ARTYKULU = {}", id,
+                             paint);
+    };
+    const auto held = [&] { return show("select ZAREZERWOWANO from POZYCJA_ZAMOWIENIA where ID_ARTYKULU = {} order by 1", paint); };
+    db.call("WU_UstawBlokadeNaZamowieniu", second, administrator, 2, false);
+    db.atomic([&] {
+        const Zamowienie z = orders::openOrder(db, second);
+        orders::addPosition(db, z, orders::proposed(db, z, paint, Quantity::inUsualUnits(12)), later);
+        orders::approve(db, second);
+    });
+    db.call("WU_UstawStanZamowien", second, administrator, company, "Y");
+    const ref wz = open(type::WZ);
+    add(wz, {paint, 13}, later);
+    db.call("WU_PrzywrocStanZamowien", second, administrator, company, "Y");
+    cancel(wz);
+    ASSERT_EQ(held(), "2; 45");  // of which 5 on the chosen delivery, where 13 are free
+    const auto move = [&] {
+        db.call("WU_ZapiszPozycjeDoPrzeniesieniaRezerwacji", positionOf(first), positionOf(second), 8, administrator);
+        db.call("WU_PrzeniesRezerwacjewgKierunku", positionOf(first), administrator, true);
+    };
+    move();
+    EXPECT_EQ(held(), "7; 40");
+    EXPECT_REFUSED(move(), "na innej dostawie");
+}
+
 TEST_F(Realization, AnEditThatIsGivenUpReturnsWhatItMovedAndTellsWhatItLost)
 {
     const ref first = order({{paint, 25}}), second = order({{paint, 10}}), third = order({{paint, 15}});

@@ -124,6 +124,7 @@ Rows moveNoted(Server& db, const Moving& a)
         const decimal quantity = quantityOf(std::min({noted, from.held, (a.ontoChosen ? to.open : to.wanted) - to.held}));
         if (quantity <= 0) continue;
         const std::vector<warehouse::Share> moved = release(db, from.id, quantity, to.delivery);
+        if (moved.empty()) throw Refusal("Ta rezerwacja leży na innej dostawie niż wybrana dla pozycji zamówienia!");
         if (listed.order != chosen.order && isInForm(readOrder(db, chosen.order)))
             for (const warehouse::Share& share : moved)
                 db.execute("insert into T_PRZENIESIONA_REZERWACJA (ID_ZAMOWIENIA, ID_POZYCJI_ZAMOWIENIA, ID_POZ_DOK_MAG, ILOSC,"
@@ -133,7 +134,7 @@ Rows moveNoted(Server& db, const Moving& a)
         db.execute("update POZYCJA_ZAMOWIENIA set (DO_REZERWACJI, DO_REZ_USER, DO_REZ_POP) = (select max(DO_REZERWACJI, HELD),"
                    " max(DO_REZ_USER, HELD), max(DO_REZ_USER, HELD) from (select {} as HELD)) where ID_POZYCJI_ZAMOWIENIA = {}",
                    quantityOf(to.held + sumOf(moved)), to.id);
-        reserveFrom(db, to.id, quantity, moved);
+        reserveFrom(db, to.id, sumOf(moved), moved);
     }
     db.execute("delete" + markOf(a.listed, a.user));
     return {};

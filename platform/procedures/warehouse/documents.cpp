@@ -349,6 +349,7 @@ void approve(Server& db, ref id, const Approval& how)
     if (holds && isNew && (d.RODZAJ_DOKUMENTU == "WZ" || d.RODZAJ_DOKUMENTU == "PZ"))
         clearance::refuseBlockedContractor(db, d.ID_KONTRAHENTA);
     clearance::refuseSurplusCodes(db, sqlText("p.ID_DOK_MAGAZYNOWEGO = {}", id));
+    const auto batches = d.FLAGA_STANU == changed ? issuedBatches(db, d) : std::vector<IssuedBatch>();
     if (d.FLAGA_STANU == changed) tellOtherHalf(db, d);
     if (d.RODZAJ_DOKUMENTU == "MP" && d.TRYBREJESTRACJI == deferred && d.FLAGA_STANU == changed) returnToSender(db, d);
     keepExactPrices(db, id);
@@ -358,6 +359,7 @@ void approve(Server& db, ref id, const Approval& how)
     endEditOfCodes(db, id, true);
     collector::endEdit(db, {"ID_DOK_MAGAZYNOWEGO", id}, true);
     if (d.RODZAJ_DOKUMENTU == "MW") sendTransfer(db, d, how);
+    followBatches(db, batches);
     book(db, id, how.prices);
     if (holds && isNew && !how.limitLifted && !d.ID_DOKUMENTU_HANDLOWEGO && d.RODZAJ_DOKUMENTU == "WZ")
         clearance::refuseBeyondCredit(db, d);

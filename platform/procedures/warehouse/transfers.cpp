@@ -273,6 +273,44 @@ void tellOtherHalf(Server& db, const Document& d)
                + " pair where ID_POZ_DOK_MAG = pair.TOLD");
 }
 
+std::vector<IssuedBatch> issuedBatches(Server& db, const Document& d)
+{
+    return readAll<IssuedBatch>(
+        db,
+        "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p left join T_POZYCJA_MAG t on t.ID_POZ_DOK_MAG = p.ID_POZ_DOK_MAG"
+        " where p.ID_DOK_MAGAZYNOWEGO in ({}, {}) and p.RODZAJ_POZYCJI = 'P' and p.WYDANO > 0 and exists (select 1"
+        " from TABELA_POWIAZAN_POZYCJI l cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO s on s.ID_POZ_DOK_MAG = l.ID_POZ_DOK_ROZCH"
+        " where l.ID_POZ_DOK_PRZYCH = p.ID_POZ_DOK_MAG and s.ID_POZ_OBROTOWEJ is not null)",
+        d.id(), d.ID_MM);
+}
+
+// A transfer that is being changed at its other end gets the same in its copies.
+void followBatches(Server& db, const std::vector<IssuedBatch>& before)
+{
+    const DeliveredBatch ofDeliveries("TABELA_POWIAZAN_POZYCJI");
+    for (const IssuedBatch& was : before) {
+        if (!anyRow(db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG = {} and (NR_SERII <> {} or DATA_WAZNOSCI <> {})",
+                    was.position, was.batch, was.expiry))
+            continue;
+        const std::string sentOn =
+            sqlText(" from TABELA_POWIAZAN_POZYCJI f cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO s on s.ID_POZ_DOK_MAG = f.ID_POZ_DOK_ROZCH"
+                    " cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_DOK_MAG = s.ID_POZ_OBROTOWEJ"
+                    " and p.ID_POZ_OBROTOWEJ = s.ID_POZ_DOK_MAG left join T_POZYCJA_MAG t on t.ID_POZ_DOK_MAG = p.ID_POZ_DOK_MAG"
+                    " where f.ID_POZ_DOK_PRZYCH = {}",
+                    was.position);
+        const auto arrived = readAll<IssuedBatch>(db, sentOn);
+        for (const std::string table : {"POZYCJA_DOKUMENTU_MAGAZYNOWEGO", "T_POZYCJA_MAG"})
+            db.execute("update " + table
+                           + " set NR_SERII = iif(sent.BATCH is not null and NR_SERII = {}, sent.BATCH, NR_SERII),"
+                             " DATA_WAZNOSCI = iif(sent.EXPIRY is not null and DATA_WAZNOSCI = {}, sent.EXPIRY, DATA_WAZNOSCI)"
+                             " from (select p.ID_POZ_DOK_MAG as TWIN, iif(s.NR_SERII = '', "
+                           + ofDeliveries.number + ", null) as BATCH, iif(s.DATA_WAZNOSCI = 0, " + ofDeliveries.expiry + ", null) as EXPIRY"
+                           + sentOn + ") sent where ID_POZ_DOK_MAG = sent.TWIN",
+                       was.batch, was.expiry);
+        followBatches(db, arrived);
+    }
+}
+
 void sendTransfer(Server& db, const Document& mw, const Approval& how)
 {
     if (mw.FLAGA_STANU == changed && !mw.ID_MM) return;  // its MP was deleted on purpose

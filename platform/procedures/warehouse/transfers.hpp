@@ -7,6 +7,15 @@ namespace warehouse {
 void refuseHalfOfOpen(Server&, const Document&);
 // Whatever a pending change says anew of the goods stands on the other half too, what that says of its own stays. Needs the copies.
 void tellOtherHalf(Server&, const Document&);
+// What an issued delivery of the document or of its other half said of its goods before the pending change. Goods that were sent on without a
+// batch or an expiry of their own bear those of their deliveries, also when these are mended later.
+struct IssuedBatch : Group {
+    COLUMN(ref,         position, "= p.ID_POZ_DOK_MAG");
+    COLUMN(std::string, batch, "= coalesce(t.NR_SERII, p.NR_SERII)");
+    COLUMN(date,        expiry, "= coalesce(t.DATA_WAZNOSCI, p.DATA_WAZNOSCI)");
+};
+std::vector<IssuedBatch> issuedBatches(Server&, const Document&);
+void followBatches(Server&, const std::vector<IssuedBatch>& before);
 // Both run during an approval, while the positions still tell which of them were added or changed.
 void sendTransfer(Server&, const Document& mw, const Approval&);  // makes the MP or brings it in line
 void leavePricesOfReturns(Server&, const Document& mp);           // goods that only come back say nothing about prices

@@ -225,6 +225,28 @@ TEST_F(Transfers, ACodeThatBothHalvesHaveGivenStandsOnceOnEach)
     EXPECT_EQ(show("select KOD_EGZEMPLARZA from KOD_EGZEMPLARZA where ID_POZYCJI_DOK_MAG = {}", positions(otherHalf(mw))[0]), "C");
 }
 
+TEST_F(Transfers, GoodsThatWereSentOnFollowTheMendedBatchOfTheirDelivery)
+{
+    const ref pz = receipt({{paint, 9}});
+    updatePosition(positions(pz)[0], "NR_SERII = 'S1', DATA_WAZNOSCI = 80001");
+    const ref mw = open(type::MW, {.target = thirdWarehouse});
+    add(mw, {paint, 3}, positions(pz)[0]);
+    approve(mw);
+    const ref on = transfer({{twinOf(paint), 2}}, {.warehouse = thirdWarehouse, .target = secondWarehouse});
+    const auto mend = [&](ref document, const std::string& changes) {
+        change(document);
+        updatePosition(positions(document)[0], changes);
+        approve(document);
+        std::string all;
+        for (ref one : {otherHalf(mw), otherHalf(on)}) all += lines(one, "NR_SERII, DATA_WAZNOSCI") + " ";
+        return all;
+    };
+    EXPECT_EQ(mend(pz, "NR_SERII = 'S2'"), "S2|80001 S2|80001 ");
+    EXPECT_EQ(mend(mw, "NR_SERII = 'S3', DATA_WAZNOSCI = 80003"), "S3|80003 S3|80003 ");
+    EXPECT_EQ(mend(otherHalf(on), "NR_SERII = 'OWN'"), "S3|80003 OWN|80003 ");
+    EXPECT_EQ(mend(otherHalf(mw), "NR_SERII = 'S4', DATA_WAZNOSCI = 80004"), "S4|80004 OWN|80004 ");
+}
+
 TEST_F(Transfers, GoodsDoNotBecomeAServiceOnTheWay)
 {
     const ref service = article("Rozładunek", "Usługa", thirdWarehouse);

@@ -44,7 +44,7 @@ struct Blokada : Group {
     static constexpr auto table = "BLOKADA";
     COLUMN(Text<30>,     TABELA);
     COLUMN(ref,          ID);
-    COLUMN(std::int64_t, PROGRAM);  // 0 = the user has logged out
+    COLUMN(std::int64_t, PROGRAM);  // 0 = let go on purpose, below 0 = left by a former session
     static constexpr TableKey keys[] = {{"PK_BLOKADA", "TABELA, ID", TableKey::Unique}};
     static constexpr const char* triggers[] = {
         BLOKADA_OF("DOKUMENT_MAGAZYNOWY", "ID_DOK_MAGAZYNOWEGO", BLOKADA_DOCUMENT),

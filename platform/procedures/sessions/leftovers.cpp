@@ -69,15 +69,17 @@ bool isSuspended(Server& db, text table, ref row)
                      row);
 }
 
+constexpr int formerSession = -1;
+
 struct Login : Group {
     COLUMN(ref, user);
 };
 
-// No window is open at a login, so whatever this program still holds belongs to the session before.
+// No window is open at a login, so whatever this program still holds belongs to the session before. That was left, not let go.
 Rows beginWork(Server& db, const Login& a)
 {
     if (anyRow(db, "from BLOKADA where PROGRAM = this_program()"))
-        db.execute("update BLOKADA set PROGRAM = 0 where PROGRAM = this_program()");
+        db.execute("update BLOKADA set PROGRAM = {} where PROGRAM = this_program()", formerSession);
     for (const Register& kind : registers)
         for (ref row : leftBy(db, kind.table, a.user)) freeRegisterRow(db, kind, row, a.user);
     freeIdleLocks(db, a.user, false);

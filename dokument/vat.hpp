@@ -8,7 +8,6 @@ struct TaxedDocument {
     std::string currency;            // empty = the base currency
     std::string kind;                // "s" sale, "z" purchase
     std::string signature;           // of its type
-    int32 rateKind = 0;              // for AKTUALIZACJAKURSUWAL
 };
 // The tax point of each warehouse document; request 6 views. `day` comes as the day of the sale, or empty, and with the answer 1
 // becomes the latest VAT date.

@@ -48,12 +48,14 @@ void Currency::followType()
 
 void Currency::takeRatesOf(date day)
 {
+    if (DOKH.ID_BANKU == typedRate && DOKH.DATA_KURS_WAL_PZ == day && DOKH.PRZELICZNIK_WAL_PZ > 0) return;
     DOKH.DATA_KURS_WAL = DOKH.DATA_KURS_WAL_PZ = day;
     DOKH.PRZELICZNIK_WAL = DOKH.PRZELICZNIK_WAL_PZ = tableRate(day);
 }
 
 void Currency::WalutaDokumentu(text symbol)
 {
+    if (!inCurrency() || (!symbol.empty() && DOKH.SYM_WAL != symbol)) DOKH.ID_BANKU = 0;
     if (!inCurrency()) {
         DOKH.SYM_WAL.clear();
         DOKH.PRZELICZNIK_WAL = DOKH.PRZELICZNIK_WAL_PZ = 0;
@@ -107,9 +109,7 @@ void Currency::followTaxPoints()
 void Currency::takeFromSlot()
 {
     if (vatByTaxPoints() || DOKH.PRZELICZNIK_WAL == 0) DOKH.PRZELICZNIK_WAL = DOKH.PRZELICZNIK_WAL_PZ;
-    if (!owner.isOpen()) return;
-    AKTUALIZACJAKURSUWAL(CLIP(DOKH.SYM_WAL), DOKH.PRZELICZNIK_WAL_PZ, DOKH.DATA_KURS_WAL_PZ);
-    ZapiszKursWaluty();
+    if (owner.isOpen()) record(DOKH.PRZELICZNIK_WAL_PZ, DOKH.DATA_KURS_WAL_PZ);
 }
 
 void Currency::computeBasePrices() const
@@ -160,6 +160,7 @@ void Currency::choose()
     const decimal formerRate = DOKH.PRZELICZNIK_WAL_PZ;
     if (!slots.allow("WWD2")) return;
     DOKH.SYM_WAL = chosen;
+    DOKH.ID_BANKU = 0;
     takeRatesOf(DOKH.DATA_KURS_WAL);
     if (isSale() && !GLO::KOLRACHBANK.empty()) account.proposeAnew();
     if (converts) convertPrices(formerRate);
@@ -173,9 +174,11 @@ void Currency::domesticToggled()
     WalutaDokumentu();
 }
 
+// A rate that is not the table's stays on this document, marked as typed.
 void Currency::record(decimal rate, date day)
 {
-    if (rate > 0 && !AKTUALIZACJAKURSUWAL(CLIP(DOKH.SYM_WAL), rate, day, DOKH.ID_BANKU)) DOKH.ID_BANKU = typedRate;
+    const decimal listed = tableRate(day);
+    if (rate > 0 && Decimal<6>(rate) != Decimal<6>(listed)) DOKH.ID_BANKU = typedRate;
     ZapiszKursWaluty();
 }
 
@@ -207,6 +210,7 @@ void Currency::costRateDayTyped()
 {
     const bool asForVat = DOKH.DATA_KURS_WAL_PZ == DOKH.DATA_KURS_WAL && DOKH.PRZELICZNIK_WAL_PZ == DOKH.PRZELICZNIK_WAL;
     if (DOKH.DATA_KURS_WAL_PZ <= 0 || asForVat || !confirmed("Czy ustawić aktualny kurs waluty dla pola " + CostRate.caption + "?")) return;
+    DOKH.ID_BANKU = 0;
     if (vatByTaxPoints()) takeRatesOf(DOKH.DATA_KURS_WAL_PZ);
     else DOKH.PRZELICZNIK_WAL_PZ = tableRate(DOKH.DATA_KURS_WAL_PZ);
     ZapiszKursWaluty();

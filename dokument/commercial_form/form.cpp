@@ -513,6 +513,7 @@ bool Form::rollBack()
 {
     if (edit.overDocument()) {
         Rebate.takeBack(beforeOpening.NARZUT_RABAT);
+        Taxes.taxGoodsAs("");
         if (!beforeOpening.ODWROTNY && DOKH.ODWROTNY) Taxes.endReverseCharge();
         DOKH = beforeOpening;
         return edit.store();

@@ -109,6 +109,37 @@ TEST_F(InvoiceForm, SaleInEuro)
     EXPECT_EQ(header("SYM_WAL, WARTOSC_BRUTTO_WAL, WARTOSC_BRUTTO, POZOSTALO_WAL"), "EUR|50|212.5|50");
 }
 
+TEST_F(InvoiceForm, ATypedRateIsThatOfItsDocumentAlone)
+{
+    db.execute("update KURS_WALUTY set KURS=4");
+    openNew("FW", customer);
+    const std::string listed = desk.field("Kurs do podatku dochodow.");
+    desk.type("Kurs do podatku dochodow.", "5");
+    EXPECT_TRUE(desk.has("Waluta (kurs wpisany)"));
+    put({cement, 10, 20});
+    abandon();
+    openNew("FW", customer);
+    EXPECT_EQ(desk.field("Kurs do podatku dochodow."), listed);
+    desk.type("Kurs do podatku dochodow.", "5");
+    add("Cement portl", "10", {{"Cena netto", "10"}});
+    desk.key(Key::F10);
+    desk.answer("Waluta dokumentu i rachunku konta wystawcy nie jest zgodna!", "Tak");
+    EXPECT_EQ(header("WARTOSC_BRUTTO_WAL, WARTOSC_BRUTTO, ID_BANKU"), "100|500|-2");
+}
+
+TEST_F(InvoiceForm, ADiscountTypedAsAnAmountLeavesDepositsAlone)
+{
+    openNew("FV", customer);
+    put({cement, 10, 20});
+    put({pallet, 2, 40});
+    desk.press("Kwotowo");
+    EXPECT_EQ(desk.field("Przed rabatem"), "200,00");
+    desk.type("Kwota rabatu", "33");
+    desk.key(Key::F10);
+    EXPECT_EQ(totals().substr(0, 6), "247,00");
+    abandon();
+}
+
 TEST_F(InvoiceForm, ABoxInEuroIsRoundedAsABox)
 {
     db.execute("update KURS_WALUTY set KURS=4.3");

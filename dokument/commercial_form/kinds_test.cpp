@@ -311,7 +311,7 @@ TEST_F(InvoiceForm, FurtherAdvanceTakesTheRateThatReplacedAWithdrawnOne)
     payBy("gotówka");
     desk.type("Wpłata bieżąca", "5000");
     desk.key(Key::F10);
-    EXPECT_EQ(header("FLAGA_STANU, WARTOSC_BRUTTO") + " " + vatTable(), "0|156 5|148.57|7.43");
+    EXPECT_EQ(header("FLAGA_STANU, WARTOSC_BRUTTO") + " " + vatTable(), "0|157.5 5|150|7.5");
 }
 
 TEST_F(InvoiceForm, ChangedAdvanceStaysWorthWhatWasPaid)

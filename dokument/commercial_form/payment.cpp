@@ -3,6 +3,7 @@
 #include "dokument/frame/moneyrights.hpp"
 #include "dokument/orders.hpp"
 #include "dokument/payments.hpp"
+#include "dokument/payments/orderadvances.hpp"
 #include "dokument/payments/paymentforms.hpp"
 #include "platform/common/dialogs/change.hpp"
 #include "platform/common/dictionaries/pickers.hpp"
@@ -210,6 +211,15 @@ void Payment::dueDayTyped()
     termsChanged();
 }
 
+// Whoever is over his limit may still get a remark on an approved document, or a lower one.
+bool Payment::owesNoMoreThanBefore() const
+{
+    return edit.changing()
+           && one<bool>("select 1 from T_DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={} and WARTOSC_BRUTTO>={}"
+                        " and coalesce(ID_PLATNIKA, ID_KONTRAHENTA)={}",
+                        documentId(), DOKH.WARTOSC_BRUTTO, DOKH.ID_PLATNIKA);
+}
+
 bool Payment::SprawdzLimitKupiecki()
 {
     const bool spot = paidOnTheSpot() || DOKH.FORMA_PLATNOSCI == cardForm;
@@ -220,7 +230,7 @@ bool Payment::SprawdzLimitKupiecki()
         return true;
     }
     return KontrolaLimituKupieckiego(DOKH.ID_PLATNIKA, LimitObject::commercialDocument, DOKH.DATA_SPRZEDAZY, DocumentFamily::commercial,
-                                     documentId(), DOKH.WARTOSC_BRUTTO, false, list.limitLifted);
+                                     documentId(), DOKH.WARTOSC_BRUTTO, owesNoMoreThanBefore(), list.limitLifted);
 }
 
 // --- Choosing the terms
@@ -295,6 +305,7 @@ void Payment::linkPayments()
     edit.changed = true;
     if (isAdvance()) DataZaliczki();
     OdswiezPlatnosci();
+    SprawdzLimitKupiecki();
 }
 
 void Payment::PlatnosciWInnychFormach()
@@ -355,6 +366,8 @@ bool Payment::otherFormsFit()
 bool Payment::valid()
 {
     if (!otherFormsFit()) return false;
+    if (edit.adding() && hasSettlement() && !acceptedWithoutAdvances(edit.overDocument() ? ref(DOKMAG.ID_DOK_MAGAZYNOWEGO) : ref()))
+        return false;
     if (WPLATA_BIEZACA <= 0 || !edit.unbooked() || DOKH.ZALICZKA_ODROCZONA) return true;
     if (DOKH.FORMA_PLATNOSCI == "pobranie"
         && !confirmed("Wybrana forma płatności: " + CLIP(DOKH.FORMA_PLATNOSCI) + "|Czy akceptujesz wpłatę bieżącą?")) {

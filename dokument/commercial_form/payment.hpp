@@ -42,6 +42,7 @@ public:
     void offerContractors();  // the terms of the one in KON
     void takeContractors();
     void SprawdzFormePlatnosciZamowien();
+    bool owesNoMoreThanBefore() const;
     bool SprawdzLimitKupiecki();  // true = it allows the document
     void followVatCheck(decimal dueBefore);
     bool valid();

@@ -119,8 +119,11 @@ bool Dates::documentsAgree()
     const bool blocks = settingIs("s", "KontrDatDokMag", "Blokuj");
     if ((blocks || settingIs("s", "KontrDatDokMag", "Ostrzegaj"))
         && one<bool>(
-            "select 1 from DOKUMENT_MAGAZYNOWY where ID_DOKUMENTU_HANDLOWEGO={} and +TRYBREJESTRACJI=0 and DATA <> {} and NUMER <> '<auto>'",
-            documentId(), DOKH.DATA_SPRZEDAZY)) {
+            "select 1 from DOKUMENT_MAGAZYNOWY d where ID_DOKUMENTU_HANDLOWEGO={} and +TRYBREJESTRACJI=0 and DATA <> {} and NUMER <> '<auto>'"
+            " and not exists (select 1 from T_DOKUMENT_HANDLOWY t where t.ID_DOKUMENTU_HANDLOWEGO=d.ID_DOKUMENTU_HANDLOWEGO"
+            " and t.DATA_SPRZEDAZY={} and not exists (select 1 from T_DOKUMENT_MAGAZYNOWY a where a.ID_DOK_MAGAZYNOWEGO=d.ID_DOK_MAGAZYNOWEGO"
+            " and (a.DATA<>d.DATA or a.ID_DOKUMENTU_HANDLOWEGO is not d.ID_DOKUMENTU_HANDLOWEGO)))",
+            documentId(), DOKH.DATA_SPRZEDAZY, DOKH.DATA_SPRZEDAZY)) {
         if (blocks)
             return refused("Istnieje dokument magazynowy o dacie różnej od daty sprzedaży.|Brak możliwości zatwierdzenia dokumentu.",
                            &SaleDay.Value);
@@ -177,8 +180,7 @@ bool Dates::editTaxPoints()
                                  .received = DOKH.DATA_OTRZYMANIA,
                                  .currency = CLIP(DOKH.SYM_WAL),
                                  .kind = CLIP(DOKH.TYP_DOKUMENTU),
-                                 .signature = CLIP(TYPDH.SYGNATURA),
-                                 .rateKind = DOKH.ID_BANKU};
+                                 .signature = CLIP(TYPDH.SYGNATURA)};
     if (!LISTADATVATDLAFAKTURY(edit.frozen() ? viewRecord : edit.request(), document, latest) || edit.frozen()) return false;
     edit.changed = edit.taxPointsByHand = true;
     UstawDateSprzedazy(latest);
@@ -189,7 +191,7 @@ bool Dates::editTaxPoints()
 void Dates::UstawDateSprzedazy(date latest)
 {
     edit.taxPointsSettled = true;
-    if (!isSale() || latest == 0 || latest == DOKH.DATA_SPRZEDAZY) return;
+    if (!isSale() || typeIs("FUE") || latest == 0 || latest == DOKH.DATA_SPRZEDAZY) return;
     MSG_INFORMACJA(std::string(saleDayCaption()) + " musi być równa dacie najpóźniejszego momentu podatkowego.|Data zostanie ustawiona na "
                    + format(latest, "@d17") + ".");
     DOKH.DATA_SPRZEDAZY = latest;
@@ -238,7 +240,17 @@ void TaxMarks::followType()
     if (typeIs("FZUE")) DOKH.ODWROTNY = 1;
     if (!isSale() || DOKH.ID_KONTRAHENTA == 0) DOKH.WEWNETRZNY = assessesItself();
     DOKH.POTWIERDZONY_UE = 1;
+    taxGoodsAs(TYPDH.SYGNATURA);
     followTaxpayer();
+}
+
+// The positions under a warehouse document are taxed as the chosen type demands, and anew when the invoice is given up.
+void TaxMarks::taxGoodsAs(text signature)
+{
+    if (!edit.overDocument() || !edit.adding() || same(goodsTaxedAs, signature)) return;
+    if (runOrWarn("call HX_ZmienVatDlaTypuDokHandl({},{},{},{})", DOKMAG.ID_DOK_MAGAZYNOWEGO, goodsTaxedAs, signature,
+                  DOKH.DATA_WYSTAWIENIA))
+        goodsTaxedAs = signature;
 }
 
 void TaxMarks::followTaxpayer()

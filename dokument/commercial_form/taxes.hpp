@@ -46,6 +46,7 @@ public:
     void followContractor();           // the one in KON
     bool SprawdzOdwrotneObciazenie();  // true = they were wrongly taxed, and the approval stops
     void endReverseCharge();           // of a document that no longer bears it
+    void taxGoodsAs(text signature);   // under a warehouse document; empty = no invoice
 private:
     void followTaxpayer();
     void reverseToggled();
@@ -56,6 +57,7 @@ private:
     Totals& totals;
     Currency& currency;
     byte reverseBefore = 0;  // the trade became triangular
+    Text<5> goodsTaxedAs;
     Check Reverse{owner, "Odwrotny", DOKH.ODWROTNY, {.accepted = {this, &TaxMarks::reverseToggled}, .tip = "Odwrotne obciążenie"}};
     Check Internal{owner, "Wewnętrzny", DOKH.WEWNETRZNY, {.disabled = true}};
     Check Simplified{owner, "Uproszczony", DOKH.UPROSZCZONY};

@@ -173,8 +173,9 @@ void Discount::warnOfCorrections() const
 void Discount::convertAmount()
 {
     if (owner.acceptTyped()) return;
-    const decimal net = inCurrency() ? DOKH.WARTOSC_NETTO_WAL : DOKH.WARTOSC_NETTO;
-    decimal percent = DOKH.NARZUT_RABAT, amount = DOKH.OBLICZANIE_WG_CEN == "Netto" ? net : ownGross();
+    edit.store();
+    decimal percent = DOKH.NARZUT_RABAT, amount = one<decimal>("select dbo.HX_Func_WartoscDoRabatu({},{},{})", documentId(),
+                                                               DOKMAG.ID_DOK_MAGAZYNOWEGO, DOKH.OBLICZANIE_WG_CEN);
     PRZELICZNIKRABATU(percent, amount, "wartość", DOKH.OBLICZANIE_WG_CEN);
     if (GLOBALRESPONSE != completed) return;
     DOKH.NARZUT_RABAT = percent;

@@ -181,10 +181,10 @@ private:
         if (acceptTyped()) return;
         const date received = std::max(DOKH.DATA_OTRZYMANIA, DOKH.DATA_WYSTAWIENIA);
         date latest;
-        if (!LISTADATVATDLAFAKTURY(viewing() ? viewRecord : insertRecord,
-                                   {id, DOKH.DATA_WYSTAWIENIA, received, received, CLIP(DOKH.SYM_WAL), CLIP(DOKH.TYP_DOKUMENTU),
-                                    CLIP(DOKH.SYGNATURA), DOKH.ID_BANKU},
-                                   latest))
+        if (!LISTADATVATDLAFAKTURY(
+                viewing() ? viewRecord : insertRecord,
+                {id, DOKH.DATA_WYSTAWIENIA, received, received, CLIP(DOKH.SYM_WAL), CLIP(DOKH.TYP_DOKUMENTU), CLIP(DOKH.SYGNATURA)},
+                latest))
             return;
         vatDay = latest;
         amountsChanged();
@@ -280,9 +280,15 @@ private:
         if (!movesMoney() || lowered <= 0 || !settlements::areAutomatic(database(), DOKH.ID_FIRMY)
             || settlements::meansOf(database(), DOKH.ID_FIRMY, DOKH.FORMA_PLATNOSCI) == settlements::Means::later)
             return "";
-        const decimal returned = settlements::paidDirectly(database(), settlements::find(database(), settlements::ofInvoice, id));
+        const ref settlement = settlements::find(database(), settlements::ofInvoice, id);
+        const decimal returned = settlements::paidDirectly(database(), settlement);
         if (returned == lowered) return "";
         const std::string currency = CLIP(DOKH.DOK_WAL ? text(DOKH.SYM_WAL) : text(GLO::WAL_BAZOWA));
+        const decimal left = settlements::owedOf(database(), settlement);
+        if (left > 0 && sells() && settlements::goesByCard(database(), DOKH.ID_FIRMY, DOKH.FORMA_PLATNOSCI))
+            return "Zwrócono " + amountText(returned) + " " + currency
+                   + ", bo na kartę wraca tylko to, co nią zapłacono.|Pozostaje do zwrotu " + amountText(left) + " " + currency
+                   + ". Można to zrobić w rozrachunkach.|";
         return returned > 0 ? "Do zwrotu: " + amountText(returned) + " " + currency + ", tyle wynosiła nadpłata.|"
                             : "Nie ma nadpłaty do zwrotu.|";
     }

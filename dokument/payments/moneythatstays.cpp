@@ -1,6 +1,10 @@
 #include "dokument/payments.hpp"
+#include "dokument/payments/orderadvances.hpp"
 #include "platform/common/printouts/words.hpp"
+#include "platform/procedures/settlements/prepayments.hpp"
+#include "platform/services/messages.hpp"
 #include "platform/services/sql.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/globals.hpp"
 
 std::string moneyThatStays(ref document, text kind)
@@ -21,6 +25,17 @@ std::string moneyThatStays(ref document, text kind)
                + payer + ".";
     }
     return "";
+}
+
+bool acceptedWithoutAdvances(ref warehouseDocument)
+{
+    const std::string unfit =
+        prepayments::unfitForGoods(database(), warehouseDocument ? "ID_DOK_MAGAZYNOWEGO" : "ID_DOK_HANDLOWEGO",
+                                   warehouseDocument ? warehouseDocument : DOKH.ID_DOKUMENTU_HANDLOWEGO, DOKH.ID_PLATNIKA,
+                                   DOKH.TYP_DOKUMENTU != "z", DOKH.DOK_WAL ? text(DOKH.SYM_WAL) : text());
+    return unfit.empty()
+           || confirmed("Zaliczki do zamówień nie rozliczą tego dokumentu, bo są w innej walucie albo innego płatnika:" + unfit
+                        + "|Czy zapisać dokument z całą kwotą do zapłaty?");
 }
 
 std::string advancesThatStay(const std::string& orders)

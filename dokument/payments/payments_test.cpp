@@ -326,7 +326,7 @@ TEST_F(Payments, AnOtherPaymentIsNeverSplitButMayBeLowered)
     EXPECT_EQ(leftToPay(), 93);
 }
 
-TEST_F(Payments, ATypedRateReachesTheTableAtOnceAndTheCallerOnlyWhenConfirmed)
+TEST_F(Payments, ATypedRateIsTheCallersAloneAndOnlyWhenConfirmed)
 {
     std::string currency = "EUR";
     decimal rate = 4;
@@ -339,12 +339,15 @@ TEST_F(Payments, ATypedRateReachesTheTableAtOnceAndTheCallerOnlyWhenConfirmed)
     desk.key(Key::Esc);
     EXPECT_EQ(rate, 4);
 
+    const auto listed = db.value<decimal>("select KURS from KURS_WALUTY where SYM_WALUTY='EUR' order by DATA desc limit 1");
     open(ask);
     desk.type("Data kursu", format(toValue(date(TODAY() + 1)), "@d17"));
     desk.answer("Czy pobrać aktualny przelicznik z tabeli kursów walut?", "Tak");
+    desk.type("Kurs", "4,75");
     desk.key(Key::F10);
     EXPECT_EQ(rate, 4.75);
     EXPECT_EQ(day, TODAY() + 1);
+    EXPECT_EQ(db.value<decimal>("select KURS from KURS_WALUTY where SYM_WALUTY='EUR' order by DATA desc limit 1"), listed);
 }
 
 TEST_F(Payments, TheCalculatorTellsChangeFromShortfall)

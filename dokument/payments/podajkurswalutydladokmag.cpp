@@ -26,11 +26,6 @@ public:
 private:
     void readRate() { WAL_PRZELICZNIK = WAL_POBIERZPRZELICZNIK("", SYM_WAL, DATAKURSUWAL); }
 
-    void storeRate()
-    {
-        if (!acceptingAll && WAL_PRZELICZNIK > 0) AKTUALIZACJAKURSUWAL(SYM_WAL, WAL_PRZELICZNIK, DATAKURSUWAL);
-    }
-
     void pickCurrency()
     {
         WAL.SYM_WALUTY = SYM_WAL;
@@ -43,12 +38,11 @@ private:
     {
         if (acceptingAll || DATAKURSUWAL <= 0) return;
         if (confirmed("Czy pobrać aktualny przelicznik z tabeli kursów walut?")) readRate();
-        else storeRate();
     }
 
     Label Prompt{*this, "Podaj kurs waluty do obliczeń ", {.bold = true}};
     PickEntry Currency{*this, "&Waluta", SYM_WAL, &RateWindow::pickCurrency, {.readOnly = true, .width = 5}};
-    Entry Rate{*this, "&Kurs", WAL_PRZELICZNIK, {.accepted = &RateWindow::storeRate, .picture = "@n14_`6"}};
+    Entry Rate{*this, "&Kurs", WAL_PRZELICZNIK, {.picture = "@n14_`6"}};
     DateEntry Day{*this, "&Data kursu", DATAKURSUWAL, {.accepted = &RateWindow::takeDay}};
     FormButtons Buttons{*this, {}, "&Zatwierdź"};
 };

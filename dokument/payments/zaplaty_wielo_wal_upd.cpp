@@ -110,8 +110,6 @@ private:
         if (acceptingAll) return;
         convert();
         propose();
-        const date day = document && DOKH.DATA_SPRZEDAZY ? DOKH.DATA_SPRZEDAZY : payingDay;
-        if (ZWW.PRZELICZNIK_WAL > 0) AKTUALIZACJAKURSUWAL(ZWW.SYM_WAL, ZWW.PRZELICZNIK_WAL, day);
     }
 
     // Only cash gets change.

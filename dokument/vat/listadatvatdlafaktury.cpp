@@ -5,12 +5,25 @@
 #include "platform/services/messages.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/values/pictures.hpp"
+#include "platform/values/workingdays.hpp"
 #include <algorithm>
 
 namespace {
+bool isForeign(text currency) { return !same(currency, GLO::WAL_BAZOWA); }
+
 struct Moment {
     date day, rateDay;
     Decimal<6> rate;
+
+    void takeRateOfDay(text currency)
+    {
+        if (!isForeign(currency) || day <= 0) return;
+        const date working = lastWorkingDayBefore(day);
+        const decimal listed = WAL_POBIERZPRZELICZNIK("", currency, working);
+        if (listed <= 0) return;
+        rateDay = working;
+        rate = listed;
+    }
 };
 struct TaxPoint {
     ref document;
@@ -21,13 +34,10 @@ struct TaxPoint {
     bool changed = false, marked = false;
 };
 
-bool isForeign(text currency) { return !same(currency, GLO::WAL_BAZOWA); }
-
 class MomentForm final : public WINDOWMANAGER {
 public:
-    MomentForm(const Moment& present, text currency, bool ofMarked, int32 rateKind)
-        : WINDOWMANAGER("ListaDatVATdlaFaktury_upd", "Ustaw moment obowiązku podatkowego"), moment(present), currency(currency),
-          rateKind(rateKind)
+    MomentForm(const Moment& present, text currency, bool ofMarked)
+        : WINDOWMANAGER("ListaDatVATdlaFaktury_upd", "Ustaw moment obowiązku podatkowego"), moment(present), currency(currency)
     {
         Heading.caption = (isForeign(currency) ? "Waluta: " + this->currency : "Data VAT") + (ofMarked ? " (dla zaznaczonych)" : "");
         RateDay.Value.disabled = Rate.disabled = !isForeign(currency);
@@ -41,9 +51,9 @@ private:
         if (!acceptingAll) moment.rate = WAL_POBIERZPRZELICZNIK("", currency, moment.rateDay);
     }
 
-    void storeRate()
+    void takeDay()
     {
-        if (!acceptingAll && moment.rate > 0 && moment.rateDay > 0) AKTUALIZACJAKURSUWAL(currency, moment.rate, moment.rateDay, rateKind);
+        if (!acceptingAll) moment.takeRateOfDay(currency);
     }
 
     byte check()
@@ -55,11 +65,10 @@ private:
     }
 
     const std::string currency;
-    const int32 rateKind;
     Label Heading{*this, "", {.bold = true}};
-    DateEntry Day{*this, "Data &VAT", moment.day};
+    DateEntry Day{*this, "Data &VAT", moment.day, {.accepted = &MomentForm::takeDay}};
     DateEntry RateDay{*this, "&Data kursu", moment.rateDay, {.accepted = &MomentForm::readRate}};
-    Entry Rate{*this, "&Kurs", moment.rate, {.accepted = &MomentForm::storeRate, .picture = "@n14_`6"}};
+    Entry Rate{*this, "&Kurs", moment.rate, {.picture = "@n14_`6"}};
     FormButtons Buttons{*this, &MomentForm::check, "&Zatwierdź"};
 };
 
@@ -106,13 +115,14 @@ private:
         Rows.reload();
     }
 
-    static void offerDocumentDay(TaxPoint& point)
+    void offerDocumentDay(TaxPoint& point) const
     {
         if (!confirmed("Dla dokumentu " + (point.number == "<auto>" ? CLIP(point.signature) : "") + " " + CLIP(point.number)
                        + " wykryto datę VAT wcześniejszą niż data dokumentu.|Czy zmienić datę VAT na "
                        + format(toValue(point.documentDay), "@d17") + "?"))
             return;
         point.moment.day = point.documentDay;
+        point.moment.takeRateOfDay(currency);
         point.changed = true;
     }
 
@@ -133,7 +143,7 @@ private:
     {
         if (Request == viewRecord || points.empty()) return;
         const bool ofMarked = std::ranges::any_of(points, &TaxPoint::marked);
-        MomentForm form(current.moment, currency, ofMarked, document.rateKind);
+        MomentForm form(current.moment, currency, ofMarked);
         if (form.Run() != completed) return;
         for (TaxPoint& point : points) {
             if (ofMarked ? !point.marked : point.document != current.document) continue;

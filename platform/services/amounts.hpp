@@ -12,7 +12,7 @@ decimal POBIERZSTAWKEVAT(text vatCode);  // percent; "ZW" and "NP" give 0
 // What an amount in `source` is multiplied by to give `target`; an empty symbol is the base currency. The last rate up to
 // `day` (0 = today) counts, unless `rate` is given. 0 = no rate is known. `bank` gets the number of the rate table used.
 decimal WAL_POBIERZPRZELICZNIK(text target, text source, date day = 0, decimal rate = 0, int32* bank = nullptr);
-int32 AKTUALIZACJAKURSUWAL(text currency, decimal rate, date day, int32 bank = 0);  // 1 = stored
+int32 AKTUALIZACJAKURSUWAL(text currency, decimal rate, date day, int32 bank = 0);  // the company's own, none typed on a document
 // The purchase price in the currency of the sale, so that the two prices can be compared.
 decimal WAL_WYLICZCENEZAKUPU(text purchaseCurrency, decimal priceInBase, decimal priceInCurrency, text saleCurrency, decimal saleRate,
                              byte byPurchasePrice);

@@ -51,7 +51,7 @@ bool Currency::complete() const
     return false;
 }
 
-void Currency::readRate() { PRZELICZNIKWAL = WAL_POBIERZPRZELICZNIK("", SYMWAL, DATAKURSWAL, 0, &rateTable); }
+void Currency::readRate() { PRZELICZNIKWAL = WAL_POBIERZPRZELICZNIK("", SYMWAL, DATAKURSWAL); }
 
 void Currency::propose(text currency)
 {
@@ -133,10 +133,9 @@ void Currency::choose()
 {
     GLOBALREQUEST = selectRecord;
     WAL.SYM_WALUTY = SYMWAL;
-    const int32 table = WALUTY_BRW();
+    WALUTY_BRW();
     const std::string chosen = foreign(WAL.SYM_WALUTY);
     if (GLOBALRESPONSE != completed || fixedByAdvances(chosen)) return;
-    rateTable = table;
     SYMWAL = chosen;
     ZAMWAL = !chosen.empty();
     if (ZAMWAL) readRate();
@@ -147,7 +146,6 @@ void Currency::choose()
 
 void Currency::rateTyped()
 {
-    if (PRZELICZNIKWAL > 0) AKTUALIZACJAKURSUWAL(SYMWAL, PRZELICZNIKWAL, DATAKURSWAL, rateTable);
     const bool asks = PRZELICZNIKWAL > 0 && ZAM.PRZELICZNIK_WAL != 1 && edit.net != 0;
     apply(!asks || confirmed("Czy przeliczyć ceny walutowe wg podanego kursu?") ? Keeps::basePrices : Keeps::currencyPrices);
 }
@@ -155,7 +153,6 @@ void Currency::rateTyped()
 void Currency::dayTyped()
 {
     if (confirmed("Czy pobrać aktualny przelicznik z tabeli kursów walut?")) readRate();
-    else if (PRZELICZNIKWAL > 0) AKTUALIZACJAKURSUWAL(SYMWAL, PRZELICZNIKWAL, DATAKURSWAL, rateTable);
     applyRateOfDay();
 }
 

@@ -32,7 +32,6 @@ private:
     Text<3> SYMWAL;
     Decimal<6> PRZELICZNIKWAL;
     date DATAKURSWAL;
-    int32 rateTable = 0;
 public:
     Check On{owner, "za&mówienie walutowe", ZAMWAL, {.accepted = {this, &Currency::toggled}}};
 private:

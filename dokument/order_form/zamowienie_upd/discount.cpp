@@ -44,6 +44,9 @@ bool ZapytajoRabat(decimal percent)
     return true;
 }
 
+// Over positions `p`.
+std::string keepsSpecialPrice() { return sqlText("{} and p.ZNACZNIK_CENY in ('p', 'i', 'g')", settingIs("s", "DeaktywCenIndPromo")); }
+
 bool ZmienRabatPozycjiZamowienia(Joining way)
 {
     const decimal percent = ZAM.RABAT_NARZUT;
@@ -53,9 +56,8 @@ bool ZmienRabatPozycjiZamowienia(Joining way)
                                                              : sqlText("{}", percent);
     return runSql("update POZYCJA_ZAMOWIENIA as p set NARZUT = case"
                   " when not "
-                  + prices::takesDiscounts + " then 0"
-                  + sqlText(" when {} and ZNACZNIK_CENY in ('p', 'i', 'g') then NARZUT else ", settingIs("s", "DeaktywCenIndPromo"))
-                  + changed + sqlText(" end where ID_ZAMOWIENIA={}", orderId()))
+                  + prices::takesDiscounts + " then 0" + " when " + keepsSpecialPrice() + " then NARZUT else " + changed
+                  + sqlText(" end where ID_ZAMOWIENIA={}", orderId()))
         .has_value();
 }
 
@@ -104,7 +106,11 @@ void Discount::takeContractors()
 void Discount::convert()
 {
     if (owner.acceptTyped()) return;
-    decimal percent = ZAM.RABAT_NARZUT, value = isGross() ? edit.gross : edit.net;
+    decimal percent = ZAM.RABAT_NARZUT,
+            value = one<decimal>("select round(total(iif({}, p.WARTOSC_BRUTTO, p.WARTOSC_NETTO)), 2) from POZYCJA_ZAMOWIENIA_V p"
+                                 " where p.ID_ZAMOWIENIA={} and not ("
+                                     + keepsSpecialPrice() + ") and " + prices::takesDiscounts,
+                                 isGross(), orderId());
     PRZELICZNIKRABATU(percent, value, "wartość", isGross() ? "Brutto" : "Netto");
     ZAM.RABAT_NARZUT = percent;
     applyChosenWay();

@@ -72,7 +72,13 @@ void Edit::watching(const std::string& select, const std::function<void()>& wind
 bool Edit::creditAllows(bool onlyRead)
 {
     if (!fromCustomer() || inBuffer() || limitLifted) return true;
-    return KontrolaLimituKupieckiego(payer, LimitObject::order, ZAM.DATA, DocumentFamily::order, 0, ZAM.WARTOSC_BRUTTO, onlyRead,
+    // What was realized is owed for on its documents. An order that asks for no more than before is not held up.
+    const auto open = one<Decimal<2>>("select total(WARTOSC_BRUTTO * (ZAMOWIONO - ZREALIZOWANO) / ZAMOWIONO) from POZYCJA_ZAMOWIENIA_V"
+                                      " where ID_ZAMOWIENIA={} and ZAMOWIONO > ZREALIZOWANO",
+                                      orderId());
+    const bool asksNoMore = one<bool>("select 1 from T_ZAMOWIENIE where ID_ZAMOWIENIA={} and WARTOSC_BRUTTO>={} and ID_KONTRAHENTA={}",
+                                      orderId(), ZAM.WARTOSC_BRUTTO, ZAM.ID_KONTRAHENTA);
+    return KontrolaLimituKupieckiego(payer, LimitObject::order, ZAM.DATA, DocumentFamily::order, 0, open, onlyRead || asksNoMore,
                                      limitLifted);
 }
 

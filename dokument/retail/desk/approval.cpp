@@ -5,6 +5,7 @@
 #include "dokument/frame/gifts.hpp"
 #include "dokument/frame/headerparts.hpp"
 #include "dokument/payments.hpp"
+#include "dokument/payments/orderadvances.hpp"
 #include "dokument/payments/paymentforms.hpp"
 #include "dokument/retail.hpp"
 #include "dokument/retail/desk/deskrights.hpp"
@@ -197,6 +198,7 @@ bool Approval::paymentsTaken()
     decimal paid = 0;
     const auto advances = tryOne<decimal>("call HX_PodlaczZaliczkiZamowien({},{})", Receipt::id(), GLO::ID_UZYTKOWNIKA);
     if (!advances) return !desk.window.refuse(FILEERRORMSG());
+    if (!acceptedWithoutAdvances()) return false;
     const decimal due = std::max(0.0, std::fabs(DOKH.WARTOSC_BRUTTO) - *advances);
     const bool taken = ZatwierdzParagonNew(Receipt::id(), due, paid, changeDue) == PaymentsEntered::confirmed;
     if (DOKH.FORMA_PLATNOSCI == form) return taken;

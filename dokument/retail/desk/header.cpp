@@ -123,7 +123,8 @@ void Header::dayTyped()
 void Header::convertDiscount()
 {
     if (owner.acceptTyped()) return;
-    decimal percent = DOKH.NARZUT_RABAT, value = DOKH.WARTOSC_BRUTTO;
+    decimal percent = DOKH.NARZUT_RABAT,
+            value = one<decimal>("select dbo.HX_Func_WartoscDoRabatu({},0,{})", Receipt::id(), DOKH.OBLICZANIE_WG_CEN);
     PRZELICZNIKRABATU(percent, value, "wartość", DOKH.OBLICZANIE_WG_CEN);
     if (GLOBALRESPONSE != completed) return;
     DOKH.NARZUT_RABAT = percent;

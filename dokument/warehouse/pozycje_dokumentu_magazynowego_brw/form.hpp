@@ -61,6 +61,7 @@ private:
     void setUpDeferral();
     void setUpNumbers();
     void proposeDates();
+    void followDay(date taxed);
     bool changeHeader(ref contractor, date);
     void showCounterpart();
     void showPackagingSettlement();

@@ -137,13 +137,22 @@ void Form::setUpNumbers()
     if (adding()) distinguisherNumbering.prepare(DOKMAG.WYROZNIK);
 }
 
+// The tax of a changed document goes along with its day, unless another day was typed for it.
+void Form::followDay(date taxed)
+{
+    if (DOKMAG.ID_DOKUMENTU_HANDLOWEGO > 0 && taxed > 0)
+        taxed = one<date>("select dbo.HX_Func_DataVatDostawy({},{})", DOKMAG.ID_DOKUMENTU_HANDLOWEGO, taxed);
+    if (proposed.vat > 0 && DOKMAG.DATA_VAT == proposed.vat) DOKMAG.DATA_VAT = taxed;
+    proposed.vat = taxed;
+}
+
 void Form::proposeDates()
 {
     const bool invoiceable = TYPDMAG.FAKTURA == 1;
     if (!invoiceable) DOKMAG.DATA_DH_WYMAGANA = 0;
-    if (!adding()) return;
-    if (!invoiceable) DOKMAG.DATA_VAT = 0;
     const int32 vatDelay = DOKMAG.ROZCHOD == 1 ? settingNumber("s", "UstawDateVATDmag") : 0;
+    if (!adding()) return followDay(invoiceable ? date(DOKMAG.DATA + vatDelay) : date());
+    if (!invoiceable) DOKMAG.DATA_VAT = 0;
     const auto propose = [](date& day, date& before, date now) {
         if (day == 0 || day == before) day = now;
         before = now;

@@ -116,7 +116,7 @@ void Form::Open()
     if (frozen()) Cancel.caption = descriptiveOnly ? "&Anuluj" : "&Zamknij";
     showCounterpart();
     if (DOKMAG.ID_KONTRAHENTA > 0) contractorRemarks.recognizeIn(DOKMAG.UWAGI);
-    proposed = {DOKMAG.DATA, DOKMAG.DATA_DH_WYMAGANA};
+    proposed = {adding() ? date(DOKMAG.DATA) : date(), DOKMAG.DATA_DH_WYMAGANA};
     Tools.buildMenu(Reader, &Form::showContacts, advanceInvoice && !viewing());
     FirstField = &TYPDOKUMENTU;
     if (documentId() == 0) return;

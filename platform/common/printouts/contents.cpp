@@ -28,6 +28,7 @@ struct Pricing {
     text direction;  // of the positions that count positive
     bool packagingOnly = false;
     bool correction = false;  // an invoice may be for the positions of a corrected issue
+    bool ofFarmer = false;    // his goods have a class
 };
 
 std::string detailsOf(const Position& position)
@@ -50,6 +51,7 @@ Item itemOf(const Position& position, const Pricing& pricing)
               position.RODZAJ_ARTYKULU == "O",
               position.RODZAJ_ARTYKULU == "U",
               factor};
+    if (pricing.ofFarmer) item.details = joined({position.NR_PACZKI, item.details}, ", ");
     item.issued = position.OPAKOWANIA_WYDANO / factor;
     item.received = position.OPAKOWANIA_PRZYJETO / factor;
     if (pricing.currency) item.price = pricing.gross ? position.CENA_BRUTTO_WAL : position.CENA_NETTO_WAL;
@@ -157,7 +159,12 @@ Items itemsOf(const DokumentHandlowy& document)
 {
     const bool sale = document.TYP_DOKUMENTU == "s", currency = document.DOK_WAL == 1;
     return itemsWhere(sqlText("ID_DOK_HANDLOWEGO={}", document.ID_DOKUMENTU_HANDLOWEGO),
-                      {document.OBLICZANIE_WG_CEN == "Brutto", currency, sale ? "R" : "P", false, document.DOK_KOREKTY == 1});
+                      {.gross = document.OBLICZANIE_WG_CEN == "Brutto",
+                       .currency = currency,
+                       .direction = sale ? "R" : "P",
+                       .correction = document.DOK_KOREKTY == 1,
+                       .ofFarmer = database().value<bool>("select SYGNATURA like 'FR%' from TYP_DOKUMENTU_HANDLOWEGO where ID_TYPU={}",
+                                                          document.ID_TYPU)});
 }
 
 decimal shelfPrice(ref article, ref warehouse, decimal factor)

@@ -27,10 +27,11 @@ public:
         addAmounts();
         addPayment();
         addAnnotations();
-        paper.signatures = {{"Wystawił", sale ? issuerOf(h.ID_PRACOWNIKA, h.ID_UZYTKOWNIKA) : ""}, {"Odebrał", h.ODEBRAL}};
+        paper.signatures = {{"Wystawił", sale || ofFarmer() ? issuerOf(h.ID_PRACOWNIKA, h.ID_UZYTKOWNIKA) : ""}, {"Odebrał", h.ODEBRAL}};
     }
     Paper paper;
 private:
+    bool ofFarmer() const { return h.SYGNATURA == "FR"; }  // the buyer writes it
     bool isAdvance() const { return h.TRYBREJESTRACJI == invoices::advance && !h.DOK_KOREKTY; }
     bool refundsAdvance() const { return h.TRYBREJESTRACJI == invoices::advance && h.DOK_KOREKTY; }
     bool isFinal() const { return h.ID_FZAL_ORG && !isAdvance() && !h.DOK_KOREKTY; }
@@ -140,7 +141,11 @@ private:
         const decimal gross = grossOf(vat);
         if (h.DOK_KOREKTY)
             addTotal(paper, gross > 0 ? "Do dopłaty" : setOff() ? "Zmniejszenie należności" : "Do zwrotu", std::fabs(gross), currency);
-        else addTotal(paper, isAdvance() ? "Kwota zaliczki" : "Razem", gross, currency);
+        else if (invoices::readInvoice(database(), h.ID_DOKUMENTU_HANDLOWEGO).isSelfAssessed()) {
+            decimal net = 0;
+            for (const VatLine& line : vat) net = toPlaces(net + line.net, 2);
+            addTotal(paper, "Do zapłaty", net, currency);  // the buyer accounts for the VAT himself
+        } else addTotal(paper, isAdvance() ? "Kwota zaliczki" : "Razem", gross, currency);
     }
 
     // The corrected advance with its corrections whose ids compare so with this one's.
@@ -175,6 +180,10 @@ private:
     void addPayment()
     {
         if (h.TRYBREJESTRACJI == invoices::nonTurnover) return note("Płatność", "zgodnie z paragonem");
+        if (sale && h.WEWNETRZNY) {  // nothing is owed
+            if (h.DOK_WAL) addRates();
+            return;
+        }
         note("Forma płatności", h.FORMA_PLATNOSCI);
         note("Termin płatności", dateText(h.TERMIN_PLAT));
         for (auto [bank, check, number] : database().select<std::string, std::string, std::string>(
@@ -218,10 +227,17 @@ private:
         for (auto [rate, day] : rates) note("Kurs", joined({format(rate, "@n14_`4"), dateText(day)}, " z dnia "));
     }
 
+    // By what was sold: the mark may have outlived its positions, and is that of the first invoice in a chain.
+    bool isReversed() const
+    {
+        const auto bears = [](const Item& item) { return same(item.vatCode, "--"); };
+        return sale ? std::ranges::any_of(items.present, bears) || std::ranges::any_of(items.corrected, bears) : h.ODWROTNY == 1;
+    }
+
     void addAnnotations()
     {
         note("Adnotacje", joined({h.MARZOWY ? text(h.MARZOWY_OPIS) : "", h.METODA_KASOWA ? "metoda kasowa" : "",
-                                  h.ODWROTNY ? "odwrotne obciążenie" : ""},
+                                  isReversed() ? "odwrotne obciążenie" : ""},
                                  ", "));
         if (h.TROJSTRONNY_UE && sale)
             note("Transakcja trójstronna",

@@ -53,6 +53,19 @@ TEST_F(InvoicePapers, AnInvoiceForReceiptsAsksForNoPayment)
     EXPECT_THAT(said(commercialPaper(id), "do_paragonow"), AllOf(HasSubstr("Płatność: zgodnie z paragonem\n"), Not(HasSubstr("Termin"))));
 }
 
+TEST_F(InvoicePapers, OnlyWhatIsOwedIsAskedFor)
+{
+    const auto marked = [&](ref id, text mark) {
+        biller.change(id);
+        db.execute("update DOKUMENT_HANDLOWY set " + std::string(mark) + "=1 where ID_DOKUMENTU_HANDLOWEGO={}", id);
+        biller.approve(id);
+        return said(commercialPaper(id), mark);
+    };
+    EXPECT_THAT(marked(biller.invoice({{paint, 3, 100}}, {.type = type::FZ}), "ODWROTNY"), HasSubstr("Do zapłaty: 300,00 PLN"));
+    EXPECT_THAT(marked(biller.invoice({{paint, 3, 100}}), "WEWNETRZNY"), AllOf(HasSubstr("Razem: 369,00 PLN"), Not(HasSubstr("Termin"))));
+    EXPECT_THAT(marked(biller.invoice({{paint, 3, 100}}), "ODWROTNY"), Not(HasSubstr("odwrotne obciążenie"))) << "nothing on it bears it";
+}
+
 TEST_F(InvoicePapers, AEuropeanInvoiceHasPrefixesItsVatInZlotyAndGroupsEqualLines)
 {
     db.execute("update KONTRAHENT set SYM_KRAJU='DE', NIP='123456789' where ID_KONTRAHENTA={}", customer);

@@ -2,6 +2,7 @@
 #include "platform/common/printouts/paperparts.hpp"
 #include "platform/common/printouts/papers.hpp"
 #include "platform/common/printouts/words.hpp"
+#include "platform/procedures/orders/orders.hpp"
 #include "platform/services/amounts.hpp"
 #include "platform/services/command.hpp"
 #include "platform/services/rights.hpp"
@@ -13,16 +14,13 @@ namespace {
 
 bool fromCustomer(const ZamowienieV& order) { return order.TYPNUM == 1; }
 
-// An order is worth the sum of its rows, so its VAT is theirs too and not that of each rate's sum.
-std::vector<VatLine> vatOfRows(const ZamowienieV& order)
+std::vector<VatLine> vatOf(const ZamowienieV& order)
 {
     const std::string in = order.DOK_WAL ? "_WAL" : "";
     std::vector<VatLine> lines;
-    for (auto [code, net, gross] :
-         database().select<std::string, decimal, decimal>("select VAT, total(WARTOSC_NETTO" + in + "), total(WARTOSC_BRUTTO" + in
-                                                              + ") from POZYCJA_ZAMOWIENIA_V where ID_ZAMOWIENIA={} group by 1",
-                                                          order.ID_ZAMOWIENIA))
-        lines.push_back({code, toPlaces(net, 2), toPlaces(gross - net, 2)});
+    for (auto [code, net, gross] : database().select<std::string, decimal, decimal>("select VAT, NETTO" + in + ", BRUTTO" + in + " from ("
+                                                                                    + orders::valueByRate(order.ID_ZAMOWIENIA) + ")"))
+        lines.push_back({code, net, toPlaces(gross - net, 2)});
     std::ranges::stable_sort(lines, std::greater(), [](const VatLine& line) { return POBIERZSTAWKEVAT(line.code); });
     return lines;
 }
@@ -52,7 +50,7 @@ Paper headOf(const ZamowienieV& order)
 void addValue(Paper& paper, const ZamowienieV& order)
 {
     const text currency = order.DOK_WAL ? order.SYM_WAL : GLO::WAL_BAZOWA;
-    const auto vat = vatOfRows(order);
+    const auto vat = vatOf(order);
     addVat(paper, vat);
     addTotal(paper, "Razem brutto", grossOf(vat), currency);
     if (order.ZALICZKA != 0) paper.notes.push_back({"Zaliczki", joined({amountText(order.ZALICZKA), currency}, " ")});

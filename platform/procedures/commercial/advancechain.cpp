@@ -26,8 +26,9 @@ Rows checkCodes(Server& db, const OfInvoice& a)
 {
     const Invoice h = readInvoice(db, a.invoice);
     const vat::ByCode value = vat::valueOfPositions(db, h);
+    const auto former = formerCodes(db, h);
     for (const auto& [code, taxed] : taxedBefore(db, h))
-        if (taxed.gross != 0 && !value.contains(code))
+        if (taxed.gross != 0 && !value.contains(code) && !former.contains(code))
             throw Refusal("Na fakturze końcowej brakuje pozycji ze stawką VAT " + code + ", którą opodatkowano zaliczkę!");
     return {};
 }

@@ -65,6 +65,25 @@ std::string numberAfter(Server& db, const Invoice& h, const std::string& narrowe
         h.ID_FZAL_ORG, h.id()));
 }
 
+// Another rate has changed one side of the agreed prices, and the advances count on the other.
+decimal Amount::*agreedSide(Server& db, const Invoice& h)
+{
+    const Amount agreed = vat::sumOf(vat::valueOfPositions(db, readInvoice(db, h.ID_FZAL_ORG))),
+                 present = vat::sumOf(vat::valueOfPositions(db, h));
+    return std::fabs(present.gross - agreed.gross) < std::fabs(present.net - agreed.net) ? &Amount::gross : &Amount::net;
+}
+
+void settleFormer(Server& db, vat::ByCode& left, const std::vector<std::string>& codes, decimal Amount::*side, decimal taxed)
+{
+    for (const std::string& code : codes) {
+        Amount& rest = left[code];
+        const decimal part = code == codes.back() ? taxed : std::clamp(taxed, 0.0, std::max(0.0, rest.*side)), rate = vatRate(db, code);
+        taxed = money(taxed - part);
+        rest.*side = money(rest.*side - part);
+        rest = side == &Amount::gross ? fromGross(rest.gross, rate) : fromNet(rest.net, rate);
+    }
+}
+
 void refuseClosed(Server& db, const Invoice& h)
 {
     const auto first = readOne<Invoice>(db, "from DOKUMENT_HANDLOWY h where ID_DOKUMENTU_HANDLOWEGO = {}", h.ID_FZAL_ORG);
@@ -139,10 +158,28 @@ vat::ByCode taxedBefore(Server& db, const Invoice& h)
     return taxed;
 }
 
+std::map<std::string, std::vector<std::string>> formerCodes(Server& db, const Invoice& h)
+{
+    std::map<std::string, std::vector<std::string>> codes;
+    if (!h.ID_FZAL_ORG || h.ID_FZAL_ORG == h.id()) return codes;
+    const std::string own = sqlText("ID_DOK_HANDLOWEGO = {} and ILOSC > 0", h.id());
+    for (const auto& [former, present] : db.select<std::string, std::string>(
+             "select distinct rtrim(NR_PACZKI), rtrim(KOD_VAT) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where " + own
+             + " and NR_PACZKI in (select KOD_VAT from STAWKA_VAT) and NR_PACZKI not in (select KOD_VAT from POZYCJA_DOKUMENTU_MAGAZYNOWEGO"
+               " where "
+             + own + ") order by 1, 2"))
+        codes[former].push_back(present);
+    return codes;
+}
+
 vat::ByCode rest(Server& db, const Invoice& h)
 {
     vat::ByCode left = vat::valueOfPositions(db, h);
-    for (const auto& [code, taxed] : taxedBefore(db, h)) left[code] += taxed * -1;
+    const auto former = formerCodes(db, h);
+    for (const auto& [code, taxed] : taxedBefore(db, h)) {
+        if (!former.contains(code)) left[code] += taxed * -1;
+        else if (decimal Amount::*const side = agreedSide(db, h)) settleFormer(db, left, former.at(code), side, taxed.*side);
+    }
     return left;
 }
 

@@ -14,8 +14,11 @@ void leaveChain(Server&, const Invoice&);
 void refuseFixedRefund(Server&, const Invoice& correction);
 void refuseOpenCorrection(Server&, ref first);
 
-vat::ByCode taxedBefore(Server&, const Invoice&);    // by the other members
-vat::ByCode rest(Server&, const Invoice&);           // its positions less that
+vat::ByCode taxedBefore(Server&, const Invoice&);  // by the other members
+// The codes of earlier members that no position has any more, with those of the positions that name them as their former one.
+std::map<std::string, std::vector<std::string>> formerCodes(Server&, const Invoice&);
+// Its positions less that. What was taxed by a former code stays so, and only the rest bears the present one.
+vat::ByCode rest(Server&, const Invoice&);
 vat::ByCode taxedPart(Server&, const Invoice&);      // its ownGross, shared out among the rates
 void followVatTable(Server&, const Invoice&);        // INTER_DOKH_VAT_FZAL and the proportions
 decimal leftOfChain(Server&, const Invoice& first);  // gross, in its currency

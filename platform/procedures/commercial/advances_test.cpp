@@ -1,4 +1,5 @@
 #include "platform/procedures/commercial/fixture.hpp"
+#include "platform/procedures/settlements/settlements.hpp"
 
 using namespace sample;
 
@@ -105,6 +106,50 @@ TEST_F(Advances, ADeferredOneWaitsForItsMoney)
     db.call("HX_PodlaczZaliczkeDo", id, 615, biller.prepayment(615, {.contractor = regularCustomer}), 1, administrator);
     biller.approve(id);
     EXPECT_EQ(totals(id), "500|615|0");
+}
+
+TEST_F(Advances, WhatWasTaxedAtAWithdrawnRateStaysSo)
+{
+    const auto rates = [&](text former, bool active) {
+        db.execute("update STAWKA_VAT set AKTYWNY = {} where KOD_VAT = '22'", active);
+        taxAt(paint, former);
+    };
+    for (const auto& [netPricesStay, left] : {std::pair{true, "100|23"}, {false, "99.19|22.81"}}) {
+        rates("22", true);
+        const ref first = biller.advance({{paint, 2, 122}}, 122);
+        EXPECT_EQ(vatTable(first), "22|100|22");
+        rates("23", false);
+        const ref last = biller.open({.mode = "Brutto", .firstAdvance = first});
+        db.run(call(WU_PowielDokHandlowy{.company = company,
+                                         .contractor = customer,
+                                         .invoice = last,
+                                         .first = first,
+                                         .user = administrator,
+                                         .netPricesStay = netPricesStay}));
+        db.call("WU_KontrolaVatFakturyZaliczkowej", last);
+        biller.approve(last);
+        EXPECT_EQ(vatTable(last), "23|" + std::string(left));
+        const ref correction = biller.correct(last);
+        updatePosition(biller.positions(correction)[0], "ILOSC = 0");
+        biller.approve(correction);
+        EXPECT_EQ(show("select KOD_VAT, round(total(NETTO), 2) + 0, round(total(VAT), 2) + 0 from INTER_DOKH_VAT v join DOKUMENT_HANDLOWY h"
+                       " on h.ID_DOKUMENTU_HANDLOWEGO = v.ID_DOKUMENTU_HANDLOWEGO where h.ID_FZAL_ORG = {} group by 1 order by 1",
+                       first),
+                  "22|0|0; 23|0|0");
+    }
+}
+
+TEST_F(Advances, ADeferredOneIsTaxedWhenItsMoneyComes)
+{
+    const ref id = biller.open({.contractor = regularCustomer, .mode = "Brutto", .registration = 3});
+    biller.add(id, {paint, 10, 123});
+    set(id, "ZALICZKA_ODROCZONA = 1");
+    biller.approve(id, 615);
+    const ref due = settlements::find(db, settlements::ofInvoice, id);
+    db.execute("insert into ZAPLATA_WIELO_WAL (ID_ROZRACHUNKU, ID_UZYTKOWNIKA, FORMA_PLAT, KWOTA) values ({}, {}, 'przelew', 615)", due,
+               administrator);
+    db.call("HX_RozliczZaplatyRozrachunku", due, TODAY() + 30, till, administrator, 0);
+    EXPECT_EQ(of(id, sqlText("DATA_VAT - {}, VAT", TODAY()), "INTER_DOK_VAT"), "30|115");
 }
 
 TEST_F(Advances, TheFinalInvoiceNeedsTheRatesThatWereTaxed)

@@ -1,6 +1,7 @@
 // The procedures that open a commercial document and end its edit.
 #include "platform/procedures/collector/transmissions.hpp"
 #include "platform/procedures/commercial/calls.hpp"
+#include "platform/procedures/commercial/demands.hpp"
 #include "platform/procedures/commercial/documents.hpp"
 #include "platform/procedures/commercial/header.hpp"
 #include "platform/procedures/commercial/payments.hpp"
@@ -121,6 +122,7 @@ Rows addOverDocument(Server& db, const QZ_DodajDokumentHandlowy& a)
     giveNumber(db, invoice, formatIn(a), a.number);
     updateRow(db, "DOKUMENT_MAGAZYNOWY", d.id(), {{"ID_DOKUMENTU_HANDLOWEGO", invoice}});
     db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ID_DOK_HANDLOWEGO = {} where ID_DOK_MAGAZYNOWEGO = {}", invoice, d.id());
+    takeDemandedVat(db, readInvoice(db, invoice), d);
     warehouse::presets::declareUnderInvoice(db, d.id());
     followHeader(db, invoice, signedDiscount(a.discount, a.discountSign));
     payments::takeAdvancesOfOrders(db, invoice);

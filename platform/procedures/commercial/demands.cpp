@@ -33,6 +33,17 @@ void taxAnew(Server& db, ref invoice, const Document& d, const CodeChoice& codeF
     }
 }
 
+// A code that the former terms gave gives way to that of the present ones.
+CodeChoice following(const Demands& before, const Demands& now, const Document& d, bool waits = false)
+{
+    return [=](const warehouse::Entry& e, const std::string& present) {
+        const std::string was = codeBy(before, e, true), wanted = codeBy(now, e, false);
+        if (same(was, wanted)) return present;
+        if (!was.empty() && same(present, was)) return wanted.empty() ? warehouse::ordinaryVat(e, d) : wanted;
+        return wanted.empty() || !now.bindAttached() || waits ? present : wanted;
+    };
+}
+
 bool sameButForDay(Demands a, Demands b)
 {
     a.issued = b.issued;
@@ -51,7 +62,27 @@ Rows endReverseCharge(Server& db, const OfDocument& a)
     });
     return {};
 }
-const Procedure registered{"HX_CofnijOdwrotneObciazenie", endReverseCharge};
+
+struct TypeChange : OfDocument {
+    COLUMN(Text<5>, former);  // signatures; empty = no invoice
+    COLUMN(Text<5>, present);
+    COLUMN(date,    issued);
+};
+// While an invoice is entered over the document.
+Rows followType(Server& db, const TypeChange& a)
+{
+    const Document d = warehouse::openDocument(db, a.document);
+    const auto terms = [&](text signature) {
+        Demands demands;
+        demands.sale = d.ROZCHOD == 1;
+        demands.signature = signature;
+        demands.issued = a.issued;
+        return demands;
+    };
+    taxAnew(db, 0, d, following(terms(a.former), terms(a.present), d));
+    return {};
+}
+const Procedure registered[] = {{"HX_CofnijOdwrotneObciazenie", endReverseCharge}, {"HX_ZmienVatDlaTypuDokHandl", followType}};
 }
 
 bool Demands::bindAttached() const { return reverseCharge || signature == "FUE" || signature == "FZUE" || signature == "FR"; }
@@ -93,12 +124,7 @@ void followDemands(Server& db, ref invoice, const Demands& before)
     const bool justMarked = now.reverseCharge && !before.reverseCharge;
     for (const Document& d : documentsOf(db, invoice)) {
         if (!d.isOpen() || d.inCorrectionChain()) continue;
-        taxAnew(db, invoice, d, [&](const warehouse::Entry& e, const std::string& present) {
-            const std::string was = codeBy(before, e, true), wanted = codeBy(now, e, false);
-            if (same(was, wanted)) return present;
-            if (!was.empty() && same(present, was)) return wanted.empty() ? warehouse::ordinaryVat(e, d) : wanted;
-            return wanted.empty() || !now.bindAttached() || justMarked ? present : wanted;
-        });
+        taxAnew(db, invoice, d, following(before, now, d, justMarked));
     }
 }
 }

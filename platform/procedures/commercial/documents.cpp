@@ -176,17 +176,21 @@ ref copyPosition(Server& db, const Invoice& h, ref position, Copied as)
     return warehouse::copyPosition(db, d, position, as);
 }
 
-std::int64_t giveDiscount(Server& db, ref company, const std::string& chosen, decimal percent)
+std::string takingDiscount(Server& db, ref company)
 {
-    if (percent < -100) throw Refusal("Rabat nie może przekraczać 100%!");
-    std::string rows = chosen
-                       + " and coalesce(p.ID_OST_KOREKTY, p.ID_POZ_DOK_MAG) = p.ID_POZ_DOK_MAG"
-                         " and (p.POZ_KOREKTY is null or p.RODZAJ_POZYCJI = 'P') and "
+    std::string rows = " and coalesce(p.ID_OST_KOREKTY, p.ID_POZ_DOK_MAG) = p.ID_POZ_DOK_MAG"
+                       " and (p.POZ_KOREKTY is null or p.RODZAJ_POZYCJI = 'P') and "
                        + prices::takesDocumentDiscount(db, company);
     const std::string fromOrders = companySetting(db, company, "RabatDokHZam");
     if (!same(fromOrders, "Tak"))
         rows += sqlText(" and (coalesce(p.ID_POZ_ZAM, p.ID_POZ_ZAM_ZAL) is null or ({} and p.RABAT = 0))", same(fromOrders, "Nie"));
-    return db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set RABAT2 = {} where " + rows, percent);
+    return rows;
+}
+
+std::int64_t giveDiscount(Server& db, ref company, const std::string& chosen, decimal percent)
+{
+    if (percent < -100) throw Refusal("Rabat nie może przekraczać 100%!");
+    return db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set RABAT2 = {} where " + chosen + takingDiscount(db, company), percent);
 }
 
 static void refuseCorrection(const Invoice& h)

@@ -23,6 +23,7 @@ using DocumentChoice = std::function<warehouse::Document(ref warehouse, bool ser
 void copyPositions(Server&, ref source, const DocumentChoice& into);
 ref copyPosition(Server&, const Invoice& open, ref position, warehouse::Copied);
 // The document's discount for positions `p` that allow one. Answers how many got it.
+std::string takingDiscount(Server&, ref company);  // over those; begins with " and"
 std::int64_t giveDiscount(Server&, ref company, const std::string& positions, decimal percent);
 decimal thresholdDiscount(Server&, ref company, decimal gross);  // what a document of that value gets on top
 

@@ -1,6 +1,7 @@
 #include "platform/procedures/commercial/header.hpp"
 #include "platform/procedures/commercial/calls.hpp"
 #include "platform/procedures/commercial/demands.hpp"
+#include "platform/procedures/commercial/vat.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/warehouse/header.hpp"
 
@@ -114,6 +115,8 @@ void changeHeader(Server& db, ref invoice, const std::function<void()>& write)
     const Invoice now = readInvoice(db, invoice);
     if (now.inCorrectionChain()) return;
     if (now.ID_KONTRAHENTA != before.ID_KONTRAHENTA) followContractor(db, now, before.ID_KONTRAHENTA);
+    if (now.DATA_WYSTAWIENIA != before.DATA_WYSTAWIENIA || now.DATA_OTRZYMANIA != before.DATA_OTRZYMANIA)
+        vat::moveTaxPoints(db, before, now);
     if (now.DATA_WYSTAWIENIA != before.DATA_WYSTAWIENIA || now.DATA_SPRZEDAZY != before.DATA_SPRZEDAZY
         || now.DATA_WPLYWU != before.DATA_WPLYWU)
         followDays(db, now, before);
@@ -122,6 +125,7 @@ void changeHeader(Server& db, ref invoice, const std::function<void()>& write)
 
 date dayOfGoods(const Invoice& h, date taxPoint)
 {
+    if (h.signature == "FUE") return h.DATA_SPRZEDAZY ? std::min(h.DATA_SPRZEDAZY, h.DATA_WYSTAWIENIA) : h.DATA_WYSTAWIENIA;
     if (!h.sells()) return h.DATA_WPLYWU ? h.DATA_WPLYWU : h.DATA_WYSTAWIENIA;
     return taxPoint ? std::min(taxPoint, h.DATA_WYSTAWIENIA) : h.DATA_WYSTAWIENIA;
 }

@@ -260,6 +260,67 @@ TEST_F(Headers, GrossAndNetPricesComeBackWithTheirMode)
     biller.cancel(invoice);
 }
 
+TEST_F(Headers, TheTaxOfAPurchaseFollowsTheDayOfItsInvoice)
+{
+    const date today = TODAY();
+    const auto taxed = [&](ref invoice) { return of(invoice, sqlText("DATA_VAT - {}", today), "INTER_DOK_VAT"); };
+    const auto receive = [&](ref invoice, int later) {
+        biller.change(invoice);
+        type(invoice, [&](auto& h) { h.DATA_OTRZYMANIA = today + later; });
+        biller.approve(invoice);
+    };
+    const ref invoice = biller.invoice({{paint}}, {.type = type::FZ});
+    for (int later : {40, 20, 0}) {
+        receive(invoice, later);
+        EXPECT_EQ(taxed(invoice), std::to_string(later));
+    }
+    biller.change(invoice);
+    db.call("HX_KopiaDataVAT_DokMag", invoice, issueOf(invoice), today + 7, date(), 1, "");
+    biller.approve(invoice);
+    receive(invoice, 3);
+    EXPECT_EQ(taxed(invoice), "7") << "set by a person";
+}
+
+TEST_F(Headers, UnionTradeIsTaxedWithItsInvoice)
+{
+    const date may = dateOf(2024, 5, 20);
+    for (const auto& [type, issued, day] : {std::tuple{type::FUE, dateOf(2024, 6, 10), dateOf(2024, 6, 10)},
+                                            {type::FUE, dateOf(2024, 6, 25), dateOf(2024, 6, 15)},
+                                            {type::FZUE, dateOf(2024, 5, 28), dateOf(2024, 5, 28)},
+                                            {type::FZUE, dateOf(2024, 6, 25), dateOf(2024, 6, 15)}}) {
+        const bool sale = type == type::FUE;
+        const ref goods = sale ? issue({{paint}}, {.day = may}) : receipt({{paint}}, {.day = may});
+        const ref invoice = biller.open({.type = type, .day = issued, .currency = "EUR"});
+        set(invoice, sqlText("DATA_OTRZYMANIA = {}", dateOf(2024, 7, 5)));
+        db.call("QZ_DolaczWZdoDokumentuHandlowego", invoice, goods, administrator);
+        biller.approve(invoice);
+        EXPECT_EQ(of(invoice, "DATA_VAT", "INTER_DOK_VAT"), shown(Rows::of(day))) << (sale ? "sale " : "purchase ") << isoDate(issued);
+    }
+}
+
+TEST_F(Headers, AFarmersInvoiceOverAReceiptBearsHisRate)
+{
+    const ref received = open(type::PZ, {.contractor = supplier});
+    add(received, {paint, 1, 100});
+    const auto change = [&](text former, text present) { db.call("HX_ZmienVatDlaTypuDokHandl", received, former, present, TODAY()); };
+    change("", "FR");
+    EXPECT_EQ(lines(received, "KOD_VAT, CENA_BRUTTO"), "7|107");
+    change("FR", "FZ");
+    EXPECT_EQ(lines(received, "KOD_VAT, CENA_BRUTTO"), "23|123");
+    const auto invoice = db.value<ref>(call(QZ_DodajDokumentHandlowy{.type = type::FR,
+                                                                     .number = "1/RR",
+                                                                     .numberingMode = 2,
+                                                                     .paymentForm = "przelew",
+                                                                     .issueDay = TODAY(),
+                                                                     .saleDay = TODAY(),
+                                                                     .contractor = supplier,
+                                                                     .mode = "Netto",
+                                                                     .document = received,
+                                                                     .user = administrator}));
+    approve(received);
+    EXPECT_EQ(totals(invoice), "100|107|107");
+}
+
 TEST_F(Headers, AFarmerGetsHisRefundWhateverIsMarked)
 {
     const ref invoice = biller.open({.type = type::FR, .contractor = supplier});

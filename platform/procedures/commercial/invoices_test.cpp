@@ -205,6 +205,31 @@ TEST_F(Invoices, LoyaltyPointsFollowTheSale)
     EXPECT_EQ(earned(), "0|0");
 }
 
+TEST_F(Invoices, WhatAnInvoiceGaveIsWhatItTakesBack)
+{
+    const auto takePart = [&](bool buyer, decimal points) {
+        db.execute("update KONTRAHENT set PRG_LOJAL = {}, PRG_LOJAL_KWOTA = 0 where ID_KONTRAHENTA = {}", buyer, customer);
+        db.execute("update ARTYKUL set PRG_LOJAL = 1, PRG_ILOSC = {} where ID_ARTYKULU = {}", points, paint);
+    };
+    const auto earned = [&] { return show("select LOJAL_PKT, LOJAL_WARTOSC from KONTRAHENT where ID_KONTRAHENTA = {}", customer); };
+    const auto setTo = [&](ref open, decimal quantity) {
+        setQuantity(biller.positions(open)[0], quantity);
+        biller.approve(open);
+    };
+    takePart(false, 5);
+    const ref before = biller.invoice({{paint, 4}});
+    takePart(true, 5);
+    const ref rewarded = biller.invoice({{paint, 4}});
+    setTo(biller.correct(before), 0);
+    EXPECT_EQ(earned(), "20|492") << "one that gave none";
+    takePart(false, 50);
+    biller.change(rewarded);
+    biller.approve(rewarded);
+    EXPECT_EQ(earned(), "20|492") << "a remark";
+    setTo(biller.correct(rewarded), 1);
+    EXPECT_EQ(earned(), "5|123") << "from whom has left";
+}
+
 TEST_F(Invoices, PricesChangeAllAtOnce)
 {
     ref id = biller.open({.currency = "EUR", .rate = 4});

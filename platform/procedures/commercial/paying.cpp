@@ -32,6 +32,14 @@ Rows changeForm(Server& db, const NewForm& a)
     const ref settlement = settlements::find(db, settlements::ofInvoice, h.id());
     if (!settlement) return {};
     updateRow(db, "ROZRACHUNEK", settlement, {{"FORMA_PLATNOSCI", CLIP(a.form)}});
+    if (settlements::meansOf(db, h.ID_FIRMY, a.form) == settlements::Means::later && h.TERMIN_PLAT <= h.DATA_WYSTAWIENIA) {
+        const date due = h.DATA_WYSTAWIENIA
+                         + db.value<int32>("select iif({}, DNI_NALEZNOSCI, DNI_ZOBOWIAZAN) from FORMA_PLATNOSCI where ID_FIRMY in (0, {})"
+                                           " and NAZWA = {} order by ID_FIRMY desc",
+                                           h.sells(), h.ID_FIRMY, a.form);
+        updateRow(db, "DOKUMENT_HANDLOWY", h.id(), {{"TERMIN_PLAT", due}});
+        updateRow(db, "ROZRACHUNEK", settlement, {{"TERMIN_PLATNOSCI", due}});
+    }
     if (settlements::paidDirectly(db, settlement) != 0) return {};
     db.execute("update ZAPLATA_WIELO_WAL set FORMA_PLAT = {}" + h.where()
                    + " and FORMA_PLAT in (select NAZWA from FORMA_PLATNOSCI where TERMINAL = 1 and ID_FIRMY in (0, {}))",

@@ -146,6 +146,22 @@ void settle(Server& db, const Invoice& h)
     givePayerToCorrections(db, h);
 }
 
+void taxWhenPaid(Server& db, ref settlement)
+{
+    const ref invoice = db.value<ref>(
+        "select h.ID_DOKUMENTU_HANDLOWEGO from ROZRACHUNEK r cross join DOKUMENT_HANDLOWY h on h.ID_DOKUMENTU_HANDLOWEGO = r.ID_DOKUMENTU"
+        " where r.ID_ROZRACHUNKU = {} and r.TYP_DOK = 'h' and h.TRYBREJESTRACJI = {} and h.ZALICZKA_ODROCZONA = 1 and h.FLAGA_STANU = 0",
+        settlement, +advance);
+    if (!invoice || readInvoice(db, invoice).inCorrectionChain()) return;
+    const auto came = db.value<date>("select min(f.DATA) from INTER_FIN_ROZRACH i cross join DOKUMENT_FINANSOWY f"
+                                     " on f.ID_DOKUMENTU_FINANSOWEGO = i.ID_DOKUMENTU_FINANSOWEGO where i.ID_ROZRACHUNKU = {}",
+                                     settlement);
+    if (!came) return;
+    updateRow(db, "DOKUMENT_HANDLOWY", invoice, {{"DATA_SPRZEDAZY", came}});
+    const Invoice h = readInvoice(db, invoice);
+    vat::store(db, h, vat::entriesOf(db, h));
+}
+
 void payAtOnce(Server& db, const Invoice& h, decimal amount, const settlements::Cashier& from)
 {
     const ref settlement = settlements::find(db, ofInvoice, h.id());

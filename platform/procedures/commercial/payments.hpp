@@ -13,6 +13,8 @@ void recordLinked(Server&, Invoice&);
 void recordPaidAtOnce(Server&, const Invoice&, decimal amount);
 // Opens, updates or removes the settlements of an approved document and of its costs; linked payments pay the first.
 void settle(Server&, const Invoice&);
+// After money has come for an approved document: an advance that waited for it is taxed on its day.
+void taxWhenPaid(Server&, ref settlement);
 // Books the payments listed for the document, else the amount in its currency. Does nothing the second time.
 void payAtOnce(Server&, const Invoice&, decimal amount, const settlements::Cashier&);
 }

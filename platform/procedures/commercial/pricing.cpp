@@ -109,7 +109,21 @@ decimal priceStepByStep(Server&, decimal price, int32, decimal first, decimal se
 {
     return money(money(price * (1 + first / 100)) * (1 + second / 100));
 }
-const ScalarFunction functions[] = {{"HX_Func_PodajRabatProgu", thresholdDiscount}, {"HX_Func_PodajCenePoRabacie", priceStepByStep}};
+
+// What the document's discount is reckoned from when it is typed as an amount, on the side that the mode enters and in its currency.
+decimal valueTakingDiscount(Server& db, ref invoice, ref document, std::string mode)
+{
+    const Invoice h = invoice ? readInvoice(db, invoice) : Invoice();
+    const ref company = invoice ? h.ID_FIRMY : warehouse::readDocument(db, document).ID_FIRMY;
+    const std::string positions =
+        invoice ? sqlText("p.ID_DOK_HANDLOWEGO = {}", invoice) : warehouse::positionsOf(warehouse::ofWarehouse, document);
+    Amount sum;
+    for (const warehouse::VatLine& line : warehouse::vatLines(db, positions + takingDiscount(db, company), mode)) sum += vat::own(h, line);
+    return isGross(mode) ? sum.gross : sum.net;
+}
+const ScalarFunction functions[] = {{"HX_Func_PodajRabatProgu", thresholdDiscount},
+                                    {"HX_Func_PodajCenePoRabacie", priceStepByStep},
+                                    {"HX_Func_WartoscDoRabatu", valueTakingDiscount}};
 
 Rows termsOf(Server& db, ref contractor)
 {

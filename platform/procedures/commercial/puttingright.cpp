@@ -84,11 +84,12 @@ struct GivingBack : Group {
 
 Rows giveBack(Server& db, const GivingBack& a)
 {
-    const auto found = db.select<ref, bool, bool>(
-        "select ID_FIRMY, TYP_DOK = 'f', SYM_WAL <> '' from ROZRACHUNEK where ID_ROZRACHUNKU = {}", a.settlement);
+    const auto found = db.select<ref, bool, bool, int>(
+        "select ID_FIRMY, TYP_DOK = 'f', SYM_WAL <> '', KIERUNEK_ZAPLATY from ROZRACHUNEK where ID_ROZRACHUNKU = {}", a.settlement);
     if (found.empty()) throw Refusal("Nie znaleziono rozrachunku!");
-    const auto [company, free, currency] = found[0];
+    const auto [company, free, currency, side] = found[0];
     if (currency && a.rate <= 0) throw Refusal("Nie podano kursu waluty z dnia zwrotu!");
+    if (!free && side > 0) settlements::refuseBeyondCard(db, a.settlement, a.amount, a.form);
     const settlements::Means means = settlements::meansOf(db, company, a.form);
     const settlements::Payment how{means == settlements::Means::later ? settlements::Means::other : means, CLIP(a.form)};
     const auto employee = db.value<ref>("select ID_PRACOWNIKA from UZYTKOWNIK where ID_UZYTKOWNIKA = {}", a.user);

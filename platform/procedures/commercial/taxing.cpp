@@ -3,7 +3,6 @@
 #include "platform/procedures/commercial/documents.hpp"
 #include "platform/procedures/commercial/vat.hpp"
 #include "platform/procedures/common/rows.hpp"
-#include "platform/procedures/prices/prices.hpp"
 
 namespace invoices::vat {
 namespace {
@@ -57,17 +56,15 @@ Invoice asInForm(Server& db, const WU_UstalMomentyVAT& a)
     h.DATA_OTRZYMANIA = a.receivedDay;
     h.DOK_WAL = !a.currency.blank() && a.currency != a.baseCurrency;
     h.SYM_WAL = a.currency;
+    h.signature = a.signature;
     return h;
 }
 
 std::vector<TaxPoint> proposed(Server& db, const Invoice& h)
 {
     std::vector<TaxPoint> points = taxPointsOf(db, h);
-    for (TaxPoint& point : points) {
-        if (point.stored || !h.DOK_WAL || h.DOK_KOREKTY) continue;
-        const auto [rateDay, rate] = prices::workingDayRateBefore(db, h.SYM_WAL, point.day);
-        if (rate > 0) point = {point.document, point.day, rateDay, rate};
-    }
+    for (TaxPoint& point : points)
+        if (!point.stored && !h.DOK_KOREKTY) takeRateOfDay(db, h, point);
     return points;
 }
 
@@ -158,7 +155,10 @@ const Procedure registered[] = {
     {"WU_DoRejestru_ModyfikacjaVAT", confirm},    {fix},
     {"HX_KopiaDataVAT_DokMag", storeOne},         {"HX_WalidujOdwrotny", checkReverseCharge},
 };
-const ScalarFunction registeredSeveral{"WU_Func_CzyKontrolowacMomentyVAT", severalPoints};
+
+// Of goods under the invoice whose document gets another day.
+date dayForGoods(Server& db, ref invoice, date delivered) { return dayOfTax(readInvoice(db, invoice), delivered); }
+const ScalarFunction registeredDays[] = {{"WU_Func_CzyKontrolowacMomentyVAT", severalPoints}, {"HX_Func_DataVatDostawy", dayForGoods}};
 const TableFunction functions[] = {
     {"HX_Func_PodajVatDokHandl", "netto, brutto, netto_wal, brutto_wal", sumOfTable},
     {"WU_Func_UstalMomentyVAT", "NUMER, DATA, DATA_VAT, DATA_KURS_WAL_VAT, PRZELICZNIK_WAL_VAT, ID_DOK_MAGAZYNOWEGO, BYL_UPD, SYGNATURA",

@@ -2,6 +2,7 @@
 #include "platform/procedures/commercial/advances.hpp"
 #include "platform/procedures/commercial/documents.hpp"
 #include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/prices/prices.hpp"
 #include <algorithm>
 #include <ranges>
 
@@ -14,10 +15,12 @@ const std::string beforeChange = "VAT_PRZED_ZMIANA", taxedCosts = " and BEZ_WPLY
 
 bool hasTaxPoints(const Invoice& h) { return h.TRYBREJESTRACJI == ordinary || (h.TRYBREJESTRACJI == deferred && h.signature == "FZUE"); }
 
+bool isUnionTrade(const Invoice& h) { return (h.signature == "FUE" || h.signature == "FZUE") && hasTaxPoints(h) && !h.DOK_KOREKTY; }
+
 TaxPoint pointOfHeader(const Invoice& h)
 {
-    date day = h.DATA_SPRZEDAZY && !h.DOK_KOREKTY ? h.DATA_SPRZEDAZY : h.DATA_WYSTAWIENIA;
-    return {0, h.sells() ? day : std::max(day, h.DATA_OTRZYMANIA), h.DOK_WAL ? h.DATA_KURS_WAL : date(), h.DOK_WAL ? h.PRZELICZNIK_WAL : 1};
+    const date day = h.DATA_SPRZEDAZY && !h.DOK_KOREKTY ? h.DATA_SPRZEDAZY : h.DATA_WYSTAWIENIA;
+    return {0, dayOfTax(h, day), h.DOK_WAL ? h.DATA_KURS_WAL : date(), h.DOK_WAL ? h.PRZELICZNIK_WAL : 1};
 }
 
 // Goods are corrected at the rate at which they were taxed.
@@ -214,9 +217,13 @@ Entries ofCorrection(Server& db, const Invoice& h)
     std::map<std::string, Entry> after = side(sqlText("p.ID_DOK_HANDLOWEGO = {}", h.id()), h.where()),
                                  before = side(h.correctedPositions(), h.correctedCosts()), booked = bookedBefore(db, h);
     for (const auto& [code, sum] : before) after.try_emplace(code);
+    // What advances taxed by a code that has been withdrawn since has no positions, and goes with the last of the others.
+    const bool nothingLeft = h.ID_FZAL_ORG && std::ranges::all_of(after, [&](const auto& left) { return own(h, left.second).gross == 0; });
+    if (nothingLeft)
+        for (const auto& [code, sum] : booked) after.try_emplace(code);
     Entries entries;
     for (const auto& [code, left] : after) {
-        const bool givenBack = own(h, left).gross == 0 && own(h, before[code]).gross != 0 && booked.contains(code);
+        const bool givenBack = own(h, left).gross == 0 && (nothingLeft || own(h, before[code]).gross != 0) && booked.contains(code);
         Entries rest{{left, lastPoint(code), code}};
         rest[0].base += (givenBack ? booked : before)[code].base * -1;
         rest[0].currency += (givenBack ? booked : before)[code].currency * -1;
@@ -328,24 +335,56 @@ std::string baseCurrency(Server& db)
     return symbol.empty() ? "PLN" : symbol;
 }
 
+// Union trade is taxed with its invoice, at the latest on the 15th of the month after the delivery, whenever the invoice arrives. What is
+// bought at home is deducted once the invoice is here.
+date dayOfTax(const Invoice& h, date delivered)
+{
+    constexpr int monthsOfYear = 12, lastDayForUnion = 15;
+    if (!isUnionTrade(h)) return h.sells() ? delivered : std::max(delivered, h.DATA_OTRZYMANIA);
+    const Calendar when = calendarOf(delivered ? delivered : h.DATA_WYSTAWIENIA);
+    return std::min(h.DATA_WYSTAWIENIA, dateOf(when.year + when.month / monthsOfYear, when.month % monthsOfYear + 1, lastDayForUnion));
+}
+
+void takeRateOfDay(Server& db, const Invoice& h, TaxPoint& point)
+{
+    constexpr int typed = -2;
+    if (!h.DOK_WAL) return;
+    const auto [rateDay, rate] = prices::workingDayRateBefore(db, h.SYM_WAL, point.day);
+    if (rateDay == h.DATA_KURS_WAL && anyRow(db, "from DOKUMENT_HANDLOWY" + h.where() + " and ID_BANKU = {}", typed))
+        std::tie(point.rateDay, point.rate) = std::tuple(h.DATA_KURS_WAL, h.PRZELICZNIK_WAL);
+    else if (rate > 0) std::tie(point.rateDay, point.rate) = std::tuple(rateDay, rate);
+}
+
+void moveTaxPoints(Server& db, const Invoice& before, const Invoice& now)
+{
+    for (TaxPoint& point : taxPointsOf(db, before)) {
+        const date delivered = db.value<date>("select DATA from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = {} and FLAGA_STANU <> {}",
+                                              point.document, +warehouse::added);
+        const date day = dayOfTax(now, delivered);
+        if (!point.stored || !delivered || point.day == day || point.day != dayOfTax(before, delivered)) continue;
+        point.day = day;
+        takeRateOfDay(db, now, point);
+        storeTaxPoint(db, now, point);
+    }
+}
+
 std::vector<TaxPoint> taxPointsOf(Server& db, const Invoice& h)
 {
     std::vector<TaxPoint> points;
-    for (
-        auto [document, isNew, day, currency, rateDay, rate] : db.select<ref, bool, date, Text<3>, date, decimal>(
-            "select ID_DOK_MAGAZYNOWEGO, FLAGA_STANU = 1, case DATA_VAT when 0 then DATA else DATA_VAT end, SYM_WAL_VAT, DATA_KURS_WAL_VAT,"
-            " PRZELICZNIK_WAL_VAT from DOKUMENT_MAGAZYNOWY d"
-                + h.where()
-                + " and exists (select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where p.ID_DOK_MAGAZYNOWEGO = d.ID_DOK_MAGAZYNOWEGO"
-                  " and +p.ID_DOK_HANDLOWEGO = {} and (p.ILOSC <> 0 or {})) order by 1",
-            h.id(), h.DOK_KOREKTY)) {
+    for (auto [document, isNew, delivered, day, currency, rateDay, rate] : db.select<ref, bool, date, date, Text<3>, date, decimal>(
+             "select ID_DOK_MAGAZYNOWEGO, FLAGA_STANU = 1, DATA, case DATA_VAT when 0 then DATA else DATA_VAT end, SYM_WAL_VAT,"
+             " DATA_KURS_WAL_VAT, PRZELICZNIK_WAL_VAT from DOKUMENT_MAGAZYNOWY d"
+                 + h.where()
+                 + " and exists (select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where p.ID_DOK_MAGAZYNOWEGO = d.ID_DOK_MAGAZYNOWEGO"
+                   " and +p.ID_DOK_HANDLOWEGO = {} and (p.ILOSC <> 0 or {})) order by 1",
+             h.id(), h.DOK_KOREKTY)) {
         TaxPoint point = pointOfHeader(h);
         point.document = document;
         if (hasTaxPoints(h) && !currency.blank() && currency == (h.DOK_WAL ? h.currency() : baseCurrency(db)))
             point = {document, day, h.DOK_WAL ? rateDay : date(), h.DOK_WAL ? rate : 1, true};
         else if (h.DOK_KOREKTY) takeRateOfCorrected(db, h, point);
-        else if (hasTaxPoints(h) && !h.sells()) point.day = std::max(isNew ? h.DATA_WPLYWU : day, h.DATA_OTRZYMANIA);
-        else if (hasTaxPoints(h) && !isNew) point.day = day;
+        else if (hasTaxPoints(h) && isNew && !h.sells()) point.day = dayOfTax(h, h.DATA_WPLYWU);
+        else if (hasTaxPoints(h) && !isNew) point.day = isUnionTrade(h) ? dayOfTax(h, delivered) : dayOfTax(h, day);
         points.push_back(point);
     }
     std::ranges::stable_sort(points, {}, [](const TaxPoint& point) { return int32(point.day); });

@@ -23,6 +23,13 @@ struct Entry : warehouse::Totals {
 using Entries = std::vector<Entry>;
 using ByCode = std::map<std::string, Amount>;  // in the document's own currency
 
+// When what was delivered on a day is taxed by that invoice.
+date dayOfTax(const Invoice&, date delivered);
+// Of the last working day before, in a currency; a rate that was typed on the document for that day stands.
+void takeRateOfDay(Server&, const Invoice&, TaxPoint&);
+// After the header of an open document has changed: a tax point that followed from the former days follows from the present ones, one that
+// a person has set stays.
+void moveTaxPoints(Server&, const Invoice& before, const Invoice& now);
 // One for each warehouse document with positions, the latest last. One that is not stored yet has the header's rate,
 // of a correction that of the document which it corrects.
 std::vector<TaxPoint> taxPointsOf(Server&, const Invoice&);

@@ -1,5 +1,5 @@
 // Gives a further advance invoice, or the final one, the positions of the first of its chain. A rate that has been withdrawn since
-// gives way to the article's present one; the user has said whether the gross or the net prices stay.
+// gives way to the article's present one, and the position names it as its former code; the user has said whether the gross or the net prices stay.
 #include "platform/procedures/commercial/calls.hpp"
 #include "platform/procedures/commercial/documents.hpp"
 #include "platform/procedures/common/rows.hpp"
@@ -19,7 +19,7 @@ Rows repeat(Server& db, const WU_PowielDokHandlowy& a)
                                     " on v.KOD_VAT = p.KOD_VAT where v.AKTYWNY = 0 and "
                                         + own)) {
         const std::string one = sqlText("p.ID_POZ_DOK_MAG = {}", position);
-        db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set KOD_VAT = (select a.VAT_SPRZEDAZY from ARTYKUL a"
+        db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set NR_PACZKI = KOD_VAT, KOD_VAT = (select a.VAT_SPRZEDAZY from ARTYKUL a"
                    " where a.ID_ARTYKULU = p.ID_ARTYKULU) where "
                    + one);
         warehouse::completePrices(db, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", one, a.netPricesStay ? "Netto" : "Brutto");

@@ -321,12 +321,24 @@ void removePosition(Server& db, ref position)
     storeProgress(db, stored.ID_ZAMOWIENIA);
 }
 
+std::string valueByRate(ref order)
+{
+    const auto sides = [](const std::string& in) {
+        const std::string net = "total(v.WARTOSC_NETTO" + in + ")", gross = "total(v.WARTOSC_BRUTTO" + in + ")";
+        return ", iif(r.ODBRUTTO, round(round(" + gross + " / r.MNOZNIK, 8), 2), round(" + net + ", 2)) as NETTO" + in
+               + ", iif(r.ODBRUTTO, round(" + gross + ", 2), round(round(" + net + " * r.MNOZNIK, 8), 2)) as BRUTTO" + in;
+    };
+    return "select v.VAT" + sides("") + sides("_WAL")
+           + sqlText(" from POZYCJA_ZAMOWIENIA_V v cross join POZYCJA_ZAMOWIENIA_R r on r.ID_POZYCJI_ZAMOWIENIA = v.ID_POZYCJI_ZAMOWIENIA"
+                     " where v.ID_ZAMOWIENIA = {} group by v.VAT",
+                     order);
+}
+
 void storeTotals(Server& db, ref order)
 {
-    db.execute("update ZAMOWIENIE set (WARTOSC_NETTO, WARTOSC_BRUTTO, WARTOSC_NETTO_WAL, WARTOSC_BRUTTO_WAL) ="
-               " (select round(total(v.WARTOSC_NETTO), 2), round(total(v.WARTOSC_BRUTTO), 2), round(total(v.WARTOSC_NETTO_WAL), 2),"
-               " round(total(v.WARTOSC_BRUTTO_WAL), 2) from POZYCJA_ZAMOWIENIA_V v where v.ID_ZAMOWIENIA = {}) where ID_ZAMOWIENIA = {}",
-               order, order);
+    db.execute("update ZAMOWIENIE set (WARTOSC_NETTO, WARTOSC_BRUTTO, WARTOSC_NETTO_WAL, WARTOSC_BRUTTO_WAL) = (select"
+               " round(total(NETTO), 2), round(total(BRUTTO), 2), round(total(NETTO_WAL), 2), round(total(BRUTTO_WAL), 2) from ("
+               + valueByRate(order) + "))" + whereOrder(order));
 }
 
 void recompute(Server& db, ref order)

@@ -40,6 +40,9 @@ ref addPosition(Server&, const Zamowienie& open, Position, ref delivery = 0);
 void changePosition(Server&, ref position, const Position&);
 void removePosition(Server&, ref position);
 
+// Selects VAT, NETTO, BRUTTO, NETTO_WAL, BRUTTO_WAL by VAT code, as the invoice will have them: the side that the order enters is
+// summed, the other follows from the sum.
+std::string valueByRate(ref order);
 void storeTotals(Server&, ref order);
 void recompute(Server&, ref order);  // the side of its prices that is not entered, and its totals
 

@@ -218,6 +218,17 @@ TEST_F(Realization, AnOrderFollowsANewRateOfVat)
     EXPECT_EQ(totals(), "227.78|246");
 }
 
+TEST_F(Realization, AnOrderIsWorthWhatItsInvoiceWillBe)
+{
+    const std::vector<Line> lines{{paint, 1, 1.11}, {cement, 1, 1.11}, {screws, 1, 1.11}};
+    const ref ordered = order(lines), invoice = InvoiceClerk(db).invoice(lines);
+    const auto totals = [&](text table, text key, ref id) {
+        return show("select WARTOSC_NETTO, WARTOSC_BRUTTO from " + std::string(table) + " where " + std::string(key) + " = {}", id);
+    };
+    EXPECT_EQ(totals("ZAMOWIENIE", "ID_ZAMOWIENIA", ordered), "3.33|4.1");
+    EXPECT_EQ(totals("DOKUMENT_HANDLOWY", "ID_DOKUMENTU_HANDLOWEGO", invoice), "3.33|4.1");
+}
+
 TEST_F(Realization, AnOpenAdvanceIsAskedAbout)
 {
     ref ordered = order({{paint, 2}});

@@ -357,6 +357,32 @@ TEST_F(CrossingMoney, OfAnotherPayerAndOfAReceipt)
           {"one comes back", correctBoth, "0|0|246"}});
 }
 
+TEST_F(CrossingMoney, ACardGetsBackNoMoreThanItHasPaid)
+{
+    const auto onCard = [&] {
+        return db.value<decimal>("select total(iif(t.SYGNATURA = 'IW', f.KWOTA, -f.KWOTA)) from DOKUMENT_FINANSOWY f"
+                                 " join TYP_DOKUMENTU_FINANSOWEGO t on t.ID_TYPU = f.ID_TYPU where f.ID_KONTRAHENTA = {} and f.UWAGI = {}",
+                                 payer, card);
+    };
+    const auto returnRest = [&](text form) { payFor(settlement(settlements::ofInvoice, chain.back()), 730, form); };
+    const auto returnAll = [&] {
+        correct(0, card);
+        db.run(
+            call(HX_GenerujRozliczenieDokumentuHandlowego{.invoice = chain.back(), .amount = 1230, .till = till, .user = administrator}));
+    };
+    tell("part by bank", {{"sold", [&] { sell(10, byBank); }, "1230|0|0"},
+                          {"some by card", [&] { pay(500, card); }, "730|0|500"},
+                          {"the rest by bank", [&] { pay(730); }, "0|0|1230"},
+                          {"all comes back", returnAll, "-730|0|730"},
+                          {"the rest in cash",
+                           [&] {
+                               EXPECT_EQ(onCard(), 0);
+                               EXPECT_REFUSED(returnRest(card), "Na kartę można zwrócić najwyżej");
+                               returnRest(cash);
+                           },
+                           "0|0|0"}});
+}
+
 TEST_F(CrossingMoney, OfDeposits)
 {
     ref lent;

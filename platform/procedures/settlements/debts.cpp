@@ -145,16 +145,22 @@ std::vector<Way> waysOfMoney(Server& db, ref settlement, int direction)
     return ways;
 }
 
+decimal owedOf(Server& db, ref settlement)
+{
+    return db.value<decimal>("select s.KIERUNEK_ZAPLATY * (select round(total(r.KIERUNEK_ZAPLATY * iif(r.SYM_WAL = '', r.POZOSTALO,"
+                             " r.POZOSTALO_WAL)), 2) from ROZRACHUNEK r where r.ID_ROZRACHUNKU in "
+                                 + withOthers(db, settlement, ofSameDebt) + ") from ROZRACHUNEK s" + settlementIs,
+                             settlement);
+}
+
 // What came by bank is returned by the wanted form too: only cash and cards have a way back of their own.
 void giveBack(Server& db, ref settlement, const Payment& wanted, const Cashier& cashier)
 {
-    const auto [company, side, owed] =
-        db.select<ref, int, decimal>("select s.ID_FIRMY, s.KIERUNEK_ZAPLATY, (select s.KIERUNEK_ZAPLATY * round(total(r.KIERUNEK_ZAPLATY *"
-                                     " iif(r.SYM_WAL = '', r.POZOSTALO, r.POZOSTALO_WAL)), 2) from ROZRACHUNEK r where r.ID_ROZRACHUNKU in "
-                                         + withOthers(db, settlement, ofSameDebt) + ") from ROZRACHUNEK s" + settlementIs,
-                                     settlement)
-            .at(0);
+    const auto [company, side] =
+        db.select<ref, int>("select s.ID_FIRMY, s.KIERUNEK_ZAPLATY from ROZRACHUNEK s" + settlementIs, settlement).at(0);
+    const decimal owed = owedOf(db, settlement);
     const bool itself = leftToPay(db, settlement) < 0;  // a deposit that was lowered; a correction stands for its whole debt
+    const bool outgoing = itself == (side > 0);
     decimal amount = std::max(0.0, itself ? -owed : +owed);
     const auto returnBy = [&](const Payment& how, decimal part) {
         if (itself && part > 0) returnOverpaid(db, settlement, part, 0, how, cashier);
@@ -165,6 +171,6 @@ void giveBack(Server& db, ref settlement, const Payment& wanted, const Cashier& 
     std::ranges::stable_partition(ways, [&](const Way& way) { return same(way.form, wanted.form); });
     for (const auto& [form, came] : ways)
         if (const Means means = meansOf(db, company, form); means != Means::later) returnBy({means, form}, std::min(amount, came));
-    returnBy(wanted, amount);
+    if (!outgoing || !goesByCard(db, company, wanted.form)) returnBy(wanted, amount);
 }
 }

@@ -1,5 +1,6 @@
 // Books the payments that a user entered for a settlement after its document was approved. They are then financial documents, and leave
 // his list.
+#include "platform/procedures/commercial/payments.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/settlements/settlements.hpp"
 
@@ -29,6 +30,7 @@ Rows book(Server& db, const Arguments& a)
         throw Refusal("Suma wpłat jest większa niż kwota pozostała do zapłaty!");
     else settlements::payAsListed(db, a.settlement, where, true, cashier);
     db.execute("delete from ZAPLATA_WIELO_WAL" + where);
+    invoices::payments::taxWhenPaid(db, a.settlement);
     return {};
 }
 const Procedure registered{"HX_RozliczZaplatyRozrachunku", book};

@@ -1,6 +1,7 @@
 #include "platform/procedures/settlements/prepayments.hpp"
 #include "platform/procedures/common/amounts.hpp"
 #include "platform/procedures/common/rows.hpp"
+#include "platform/values/pictures.hpp"
 #include <algorithm>
 
 namespace prepayments {
@@ -94,6 +95,12 @@ void release(Server& db, const Prepayment& p)
     db.execute("delete from DOK_ROZLICZ_TMP where ID_DOKUMENTU_HANDLOWEGO = {} and ID_ROZRACHUNKU = {}", p.invoice, p.settlement);
     updateRow(db, ties, p.tie, {{"ID_FAKTURY", 0}, {"FLAGA_STANU", +stored}});
     joinFreeParts(db, p);
+}
+
+// An invoice for the Union has a currency of its own even when that is the złoty, in which payments have none.
+std::string ofPayments(Server& db, text currency)
+{
+    return anyRow(db, "from WALUTY where NUMER = 1 and SYM_WALUTY = {}", CLIP(currency)) ? "" : CLIP(currency);
 }
 
 void refuseUnfit(const Prepayment& p, bool sale, text currency)
@@ -268,7 +275,7 @@ Rows ofPayer(Server& db, int32 kind, std::string family, ref contractor, ref doc
 {
     const std::string free = same(family, "z") ? "+i.ID_FAKTURY = 0 and +i.ID_ZAMOWIENIA is null"
                                                : sqlText("(+i.ID_FAKTURY = 0 or (+i.ID_FAKTURY = {} and i.FLAGA_STANU = 12))", document);
-    if (anyRow(db, "from WALUTY where NUMER = 1 and SYM_WALUTY = {}", currency)) currency.clear();
+    currency = ofPayments(db, currency);
     return db.query("select r.NUMER, " + ownAmount + ", r.ID_ROZRACHUNKU, r.SYM_WAL, " + numbersOfLinks + ", r.DATA, coalesce(f.OPIS, '')"
                         + withNumbers
                         + " where r.ID_PLATNIKA = {} and r.TYP_DOK = 'f' and r.RODZAJ = {} and r.SYM_WAL = {}"
@@ -309,7 +316,7 @@ void linkToInvoice(Server& db, ref settlement, decimal amount, ref invoice, bool
     const Prepayment p = read(db, settlement);
     const bool again = p.invoice == invoice && p.state == unlinked;
     if (p.invoice && !again) throw Refusal("Płatność została już skojarzona z dokumentem handlowym!");
-    refuseUnfit(p, sale, currency);
+    refuseUnfit(p, sale, ofPayments(db, currency));
     if (!again) cutTo(db, p, amount);  // else at the approval, as a cancelled edit leaves it whole
     updateRow(db, ties, p.tie, {{"ID_FAKTURY", invoice}, {"FLAGA_STANU", again ? +stored : +linked}});
     if (p.other || again) offerAmount(db, invoice, settlement, std::min(money(amount), p.amount()));
@@ -342,7 +349,7 @@ static std::vector<Prepayment> freeOnOrders(Server& db, text column, ref documen
     return readAll<Prepayment>(db,
                                fromTies + "+i.ID_FAKTURY = 0 and i.ID_ZAMOWIENIA in " + ordersOfGoods(column, document)
                                    + " and r.ID_PLATNIKA = {} and r.RODZAJ = {} and r.SYM_WAL = {}" + notReturned + " order by 1",
-                               payer, sale ? "Z" : "N", CLIP(currency));
+                               payer, sale ? "Z" : "N", ofPayments(db, currency));
 }
 
 void linkThoseOfOrders(Server& db, ref invoice, ref payer, bool sale, text currency, decimal due)
@@ -363,6 +370,25 @@ decimal heldForOrders(Server& db, text column, ref document, ref payer, bool sal
     decimal held = 0;
     for (const Prepayment& p : freeOnOrders(db, column, document, payer, sale, currency)) held = money(held + p.amount());
     return held;
+}
+
+std::string unfitForGoods(Server& db, text column, ref document, ref payer, bool sale, text currency)
+{
+    std::string unfit;
+    for (
+        const auto& [order, amount, symbol, from] : db.select<std::string, decimal, std::string, std::string>(
+            "select z.NUMER, round(total(" + ownAmount
+                + "), 2), iif(r.SYM_WAL <> '', r.SYM_WAL, (select SYM_WALUTY from WALUTY where NUMER = 1)),"
+                  " k.NAZWA "
+                + std::string(
+                    "from INTER_FIN_ROZRACH i cross join ROZRACHUNEK r on r.ID_ROZRACHUNKU = i.ID_ROZRACHUNKU"
+                    " cross join ZAMOWIENIE z on z.ID_ZAMOWIENIA = i.ID_ZAMOWIENIA cross join KONTRAHENT k on k.ID_KONTRAHENTA = r.ID_PLATNIKA"
+                    " where i.CZY_POWSTAJE_ROZRACHUNEK = 1 and +i.ID_FAKTURY = 0 and i.ID_ZAMOWIENIA in ")
+                + ordersOfGoods(column, document) + " and r.RODZAJ = {} and (r.ID_PLATNIKA <> {} or r.SYM_WAL <> {})" + notReturned
+                + " group by 1, 3, 4 order by 1",
+            sale ? "Z" : "N", payer, ofPayments(db, currency)))
+        unfit += "|" + CLIP(order) + ": " + CLIP(format(toValue(amount), "@n14_`2")) + " " + CLIP(symbol) + ", " + CLIP(from);
+    return unfit;
 }
 
 void unlinkFromInvoice(Server& db, ref settlement, ref invoice)
@@ -407,7 +433,7 @@ decimal approveEdit(Server& db, ref invoice, bool sale, text currency, decimal m
             release(db, p);
             continue;
         }
-        refuseUnfit(p, sale, currency);
+        refuseUnfit(p, sale, ofPayments(db, currency));
         if (anyRow(db,
                    "from ROZRACHUNEK r cross join DOKUMENT_HANDLOWY h on h.ID_DOKUMENTU_HANDLOWEGO = {} where r.ID_ROZRACHUNKU = {}"
                    " and r.ID_PLATNIKA <> coalesce(h.ID_PLATNIKA, h.ID_KONTRAHENTA)",

@@ -16,6 +16,8 @@ void linkThoseOfOrders(Server&, ref invoice, ref payer, bool sale, text currency
 std::string ordersOfGoods(text column, ref document);  // in brackets, to stand after "in"
 // How much of it there is for the goods of a document, which `column` of their positions names.
 decimal heldForOrders(Server&, text column, ref document, ref payer, bool sale, text currency);
+// Of the advances on those orders, what cannot pay the document: each begins with a new line and names its order, amount and payer.
+std::string unfitForGoods(Server&, text column, ref document, ref payer, bool sale, text currency);
 void unlinkFromInvoice(Server&, ref settlement, ref invoice);
 void unlinkFromOrder(Server&, ref settlement, ref order);
 

@@ -1,6 +1,7 @@
 #include "platform/procedures/settlements/settlements.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/warehouse/documents.hpp"
+#include "platform/values/pictures.hpp"
 
 namespace settlements {
 namespace {
@@ -72,7 +73,7 @@ Means meansOf(Server& db, ref company, text form)
     return means <= 0 ? Means::later : means == 1 ? Means::cash : Means::other;
 }
 
-static bool goesByCard(Server& db, ref company, text form)
+bool goesByCard(Server& db, ref company, text form)
 {
     return anyRow(db, "from FORMA_PLATNOSCI where ID_FIRMY in (0, {}) and NAZWA = {} and TERMINAL = 1", company, form);
 }
@@ -222,10 +223,32 @@ void pay(Server& db, ref settlement, decimal amount, const Payment& payment, con
     book(db, settlement, std::min(money(amount), leftToPay(db, settlement)), payment, cashier);
 }
 
+void refuseBeyondCard(Server& db, ref settlement, decimal amount, text form)
+{
+    if (!goesByCard(db, read(db, settlement).ID_FIRMY, form)) return;
+    decimal most = 0;
+    for (const Way& way : waysOfMoney(db, settlement, 1))
+        if (same(way.form, form)) most = way.came;
+    if (amount > most)
+        throw Refusal("Na kartę można zwrócić najwyżej tyle, ile nią zapłacono: " + CLIP(format(toValue(most), "@n14_`2"))
+                      + ".|Resztę proszę zwrócić w innej formie.");
+}
+
+// Of a purchase it is our own card that pays.
+static bool refundsSale(Server& db, const Settlement& s)
+{
+    return s.KIERUNEK_ZAPLATY < 0
+           && anyRow(db,
+                     "from ROZRACHUNEK r cross join DOKUMENT_HANDLOWY h on h.ID_DOKUMENTU_HANDLOWEGO = r.ID_DOKUMENTU"
+                     " where r.ID_ROZRACHUNKU = {} and r.TYP_DOK = 'h' and h.TYP_DOKUMENTU <> 'z'",
+                     s.ID_ROZRACHUNKU);
+}
+
 void book(Server& db, ref settlement, decimal amount, const Payment& payment, const Cashier& cashier)
 {
     const Settlement s = read(db, settlement);
     if (amount <= 0 || (!cashier.hasCard && goesByCard(db, s.ID_FIRMY, payment.form))) return;
+    if (refundsSale(db, s)) refuseBeyondCard(db, settlement, amount, payment.form);
     tie(db, addFinancialDocument(db, s.moneyOf(s.sumOf(amount), s.currency), payment, cashier), settlement, amount);
 }
 
@@ -264,6 +287,7 @@ void payInCurrencyAsListed(Server& db, ref settlement, const std::string& where,
         if (money(paid - left) > rounding) throw Refusal("Suma wpłat jest większa niż kwota pozostała do zapłaty!");
         dueInBase = money(dueInBase - base);
         if (paid > left || (dueInBase == 0 && money(left - paid) <= rounding)) paid = left;
+        if (refundsSale(db, s)) refuseBeyondCard(db, settlement, paid, form);
         const Means means = meansOf(db, s.ID_FIRMY, form);
         Money given = s.moneyOf({base, sameMoney ? paid : currency.empty() ? 0 : inCurrency}, currency);
         given.rate = currency.empty() ? 0 : rateOfRow;

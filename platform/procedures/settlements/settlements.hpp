@@ -48,6 +48,7 @@ struct Payment {
 };
 
 Means meansOf(Server&, ref company, text paymentForm);
+bool goesByCard(Server&, ref company, text paymentForm);
 bool areAutomatic(Server&, ref company);  // else no document is paid when it is approved
 
 ref find(Server&, text kind, ref document);
@@ -65,8 +66,12 @@ struct Way {
     decimal came;
 };
 std::vector<Way> waysOfMoney(Server&, ref settlement, int direction);  // 1: the forms that it came to us by, for the whole deal
+// How much of the whole debt is owed in the direction of this part of it: of a correction, what still has to go back.
+decimal owedOf(Server&, ref settlement);
+// A terminal gives a card no more than it has charged for the deal.
+void refuseBeyondCard(Server&, ref settlement, decimal amount, text paymentForm);
 // All that was overpaid of the debt, of which this correction or deposit is a part: by the forms that it was paid by, the given one
-// first, and what came otherwise by that one.
+// first, and what came otherwise by that one. A card gets no more than it has paid, so such a rest stays open.
 void giveBack(Server&, ref settlement, const Payment&, const Cashier&);
 // Of the whole debt, in its own direction: negative when more was given back than had come.
 decimal paidTowards(Server&, ref settlement);

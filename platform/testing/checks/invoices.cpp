@@ -61,8 +61,11 @@ std::vector<Check> checksOfVat()
              + ofHeader
              + ") v join STAWKA_VAT s on s.KOD_VAT = v.KOD_VAT where abs(v.TAX - case h.OBLICZANIE_WG_CEN when 'Brutto'"
                " then (v.NET + v.TAX) * s.STAWKA / (100 + s.STAWKA) else v.NET * s.STAWKA / 100 end) > 0.00501)"},
+        // Positions that name a former code were taxed by it in part, and so on one side of their price only.
         {"advances and final invoice are not its positions: invoice",
-         unbalanced(chain) + "abs(total(AMOUNT)) > 0.001 and ID in (" + approved + last + "0)"},
+         unbalanced(chain) + "abs(total(AMOUNT)) > 0.001 and ID in (" + approved + last
+             + "0 and not exists (select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p join STAWKA_VAT s on s.KOD_VAT = p.NR_PACZKI"
+               " where p.ID_DOK_HANDLOWEGO = h.ID_DOKUMENTU_HANDLOWEGO))"},
         // A rate that has been withdrawn since an earlier advance has no positions any more.
         {"advances tax more of a rate than there is: invoice",
          unbalanced(chain)

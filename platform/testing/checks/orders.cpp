@@ -26,8 +26,17 @@ std::vector<Check> checksOfOrders()
         {"its totals are not those of its positions: order",
          ordersWhere
              + "FLAGA_STANU = 0 and (WARTOSC_NETTO, WARTOSC_BRUTTO, WARTOSC_NETTO_WAL, WARTOSC_BRUTTO_WAL) <> (select"
-               " round(total(v.WARTOSC_NETTO), 2), round(total(v.WARTOSC_BRUTTO), 2), round(total(v.WARTOSC_NETTO_WAL), 2),"
-               " round(total(v.WARTOSC_BRUTTO_WAL), 2) from POZYCJA_ZAMOWIENIA_V v where v.ID_ZAMOWIENIA = z.ID_ZAMOWIENIA)"},
+               " round(total(iif(z.OBLICZANIE_WG_CEN = 'Brutto', round(BASE / RATE, 2), BASE)), 2),"
+               " round(total(iif(z.OBLICZANIE_WG_CEN = 'Brutto', BASE, round(BASE * RATE, 2))), 2),"
+               " round(total(iif(z.OBLICZANIE_WG_CEN = 'Brutto', round(OWN / RATE, 2), OWN)), 2),"
+               " round(total(iif(z.OBLICZANIE_WG_CEN = 'Brutto', OWN, round(OWN * RATE, 2))), 2) from (select"
+               " 1 + coalesce(s.STAWKA, 0) / 100.0 as RATE, round(total(iif(z.OBLICZANIE_WG_CEN = 'Brutto', v.WARTOSC_BRUTTO,"
+               " v.WARTOSC_NETTO)), 2) as BASE, round(total(iif(z.OBLICZANIE_WG_CEN = 'Brutto', v.WARTOSC_BRUTTO_WAL,"
+               " v.WARTOSC_NETTO_WAL)), 2) as OWN from POZYCJA_ZAMOWIENIA_V v left join STAWKA_VAT s on s.KOD_VAT = v.VAT"
+               " where v.ID_ZAMOWIENIA = z.ID_ZAMOWIENIA group by v.VAT)) and"
+               " (WARTOSC_NETTO, WARTOSC_BRUTTO, WARTOSC_NETTO_WAL, WARTOSC_BRUTTO_WAL) <> (select round(total(v.WARTOSC_NETTO), 2),"
+               " round(total(v.WARTOSC_BRUTTO), 2), round(total(v.WARTOSC_NETTO_WAL), 2), round(total(v.WARTOSC_BRUTTO_WAL), 2)"
+               " from POZYCJA_ZAMOWIENIA_V v where v.ID_ZAMOWIENIA = z.ID_ZAMOWIENIA)"},  // as older files have them
         {"its advances are not the payments linked to it: order",
          ordersWhere
              + "FLAGA_STANU = 0 and abs(ZALICZKA - (select total(iif(z.SYM_WAL = '', i.KWOTA, i.KWOTA_WAL)) from INTER_FIN_ROZRACH i"

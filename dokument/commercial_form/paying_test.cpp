@@ -312,6 +312,21 @@ TEST_F(InvoiceForm, ClerkWithoutTheRightPicksOnlyPaymentsOnTheSpot)
     abandon();
 }
 
+TEST_F(InvoiceForm, TermsGoWithTheContractorUnlessAPersonHasChosenThem)
+{
+    db.execute("update KONTRAHENT set FORMA_PLATNOSCI='przelew', TERMIN_NALEZNOSCI=ID_KONTRAHENTA, DOMYSLNY_RABAT=0");
+    openNew("FV", customer);
+    const auto terms = [this] { return desk.field("Forma płatności") + " " + desk.field("Termin płatności [dni]"); };
+    EXPECT_EQ(terms(), "przelew 2");
+    pickRow("Wybierz: Kontrahent", "Dom i Ogród");
+    EXPECT_EQ(terms(), "przelew 4");
+    payBy("pobranie");
+    const std::string chosen = terms();
+    pickRow("Wybierz: Kontrahent", "Budomex");
+    EXPECT_EQ(terms(), chosen);
+    abandon();
+}
+
 TEST_F(InvoiceForm, CorrectedOrFiscalisedInvoiceChangesOnlyItsDescription)
 {
     for (bool corrected : {true, false}) {

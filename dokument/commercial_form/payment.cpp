@@ -57,6 +57,7 @@ void Payment::open()
 {
     if (DOKH.FORMA_PLATNOSCI.blank()) DOKH.FORMA_PLATNOSCI = cashForm;
     if (!edit.fresh()) TERMIN_PLAT = std::max(0, DOKH.TERMIN_PLAT - termBase());
+    proposed = terms();
     if (edit.resumed)
         DOKH.ZALICZKA = one<decimal>("select total(abs(kwota)) from dbo.HX_Func_PodajZaliczkiFaktury('f',{},{},{})", DOKH.ID_PLATNIKA,
                                      documentId(), DOKH.TYP_DOKUMENTU);
@@ -240,13 +241,16 @@ void Payment::UstawFormePlatnosci(text name) { DOKH.FORMA_PLATNOSCI = CLIP(name)
 void Payment::takeContractors()
 {
     UstawFormePlatnosci(KON.FORMA_PLATNOSCI);
-    TERMIN_PLAT = contractorsDays();
+    TERMIN_PLAT = DOKH.FORMA_PLATNOSCI == prepaid ? 0 : contractorsDays();
+    proposed = terms();
 }
 
 void Payment::offerContractors()
 {
     const bool same = DOKH.FORMA_PLATNOSCI == KON.FORMA_PLATNOSCI && TERMIN_PLAT == contractorsDays();
-    if (edit.adding() || (!same && confirmed("Forma/termin płatności kontrahenta są inne niż na dokumencie!|Czy zmienić?")))
+    // Whoever may not choose terms has only the contractor's, or takes the money at once.
+    const bool chosen = terms() != proposed && (mayOnThisType("DokHandlFormaPlat") || paidOnTheSpot());
+    if (edit.adding() ? !chosen : !same && confirmed("Forma/termin płatności kontrahenta są inne niż na dokumencie!|Czy zmienić?"))
         takeContractors();
 }
 
@@ -287,6 +291,7 @@ void Payment::SprawdzFormePlatnosciZamowien()
     if (DOKH.FORMA_PLATNOSCI == name && days == TERMIN_PLAT) return;
     UstawFormePlatnosci(name);
     TERMIN_PLAT = days;
+    proposed = terms();  // they go with the customer, as his orders do
     if (edit.adding() && means() == Means::later) WPLATA_BIEZACA = 0;
     termsChanged();
     owner.select(PaymentForm.Pick);

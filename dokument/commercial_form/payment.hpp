@@ -39,7 +39,7 @@ public:
     void followSum();
     void termsChanged();      // the same for a user's change, with the credit limit
     void takeAdvances();      // of the orders that the document has taken
-    void offerContractors();  // the terms of the one in KON
+    void offerContractors();  // the terms of the one in KON; a new document keeps those that a person has chosen
     void takeContractors();
     void SprawdzFormePlatnosciZamowien();
     bool owesNoMoreThanBefore() const;
@@ -68,6 +68,7 @@ private:
     void countAdvances();
     decimal stillDue() const { return totals.DO_ZAPLATY - DOKH.ZALICZKA - deposits; }
     date termBase() const;
+    std::pair<std::string, int32> terms() const { return {CLIP(DOKH.FORMA_PLATNOSCI), TERMIN_PLAT}; }
     void UstawFormePlatnosci(text name);
     void chooseForm();
     void chooseContractors();
@@ -86,6 +87,7 @@ private:
     Totals& totals;
     BankAccount& account;
     int32 TERMIN_PLAT = 0;
+    std::pair<std::string, int32> proposed;  // form and days that nobody has chosen
     Decimal<2> WPLATA_BIEZACA;
     decimal unpaidBefore = 0;  // a change began
     Decimal<2> linkedFor;      // the sum that the orders' advances were last linked for

@@ -172,24 +172,29 @@ struct Realizing {
                         "faktury!");
         return release();
     }
-    bool sameCalculation() const
+    // How the order is to be counted anew, for WU_ZmienNettoBruttoZamowienia; 0 = it agrees with the document. Nothing = given up.
+    std::optional<int> newCalculation() const
     {
         std::string own = CLIP(ZAM.OBLICZANIE_WG_CEN);
-        if (own == CLIP(ofDocument("BRUTTO_NETTO", "OBLICZANIE_WG_CEN"))) return true;
+        if (own == CLIP(ofDocument("BRUTTO_NETTO", "OBLICZANIE_WG_CEN"))) return 0;
         bool toNet = own == "Brutto";
-        return confirmed("Sposób obliczania cen na zamówieniu (" + own
-                         + ") jest inny niż na dokumencie! Kontynuować realizację "
-                           "i przeliczyć zamówienie od "
-                         + (toNet ? "netto" : "brutto") + " ?")
-               && runOrWarn("call WU_ZmienNettoBruttoZamowienia({},{},{})", order, user, toNet ? 1 : 2);
+        if (confirmed("Sposób obliczania cen na zamówieniu (" + own
+                      + ") jest inny niż na dokumencie! Kontynuować realizację "
+                        "i przeliczyć zamówienie od "
+                      + (toNet ? "netto" : "brutto") + " ?"))
+            return toNet ? 1 : 2;
+        return std::nullopt;
     }
     bool choosePositions() const
     {
         if (takesAll) return markAllOpen() || release();
         if (ZAM.read(order) != 0) return failed();
-        if (!sameCalculation()) return release();
+        const std::optional<int> calculation = newCalculation();
+        if (!calculation) return release();
         GLOBALREQUEST = 2;
-        return WYBOR_POZ_ZAM_DO_REALIZACJI(ChoiceOfPositions::toRealize, document) != 0 || release();
+        return (WYBOR_POZ_ZAM_DO_REALIZACJI(ChoiceOfPositions::toRealize, document) != 0
+                && (*calculation == 0 || runOrWarn("call WU_ZmienNettoBruttoZamowienia({},{},{})", order, user, *calculation)))
+               || release();
     }
 
     bool addPositions()

@@ -21,10 +21,10 @@ public:
     int32 count = 0;
     date day = TODAY();                // of the payments
     bool overpaidWithoutCash = false;  // the document was lowered after its payments were entered
+    decimal handedBack = 0;            // change for the last payment in cash, which was stored without it
     Callback<byte> stored;             // request; the payment is in ZWW, and the sums have it
     Browse Rows;
     ListButtons Buttons;
 private:
-    decimal handedBack = 0;  // change for the last payment in cash, which was stored without it
     std::string condition;
 };

@@ -31,7 +31,7 @@ void changeFormOfDocument(text form)
 
 class Approval final : public WINDOWMANAGER {
 public:
-    Approval(ref document, decimal due, bool advanceInvoice)
+    Approval(ref document, decimal due, decimal change, bool advanceInvoice)
         : WINDOWMANAGER("ZatwierdzParagonNew", "Zatwierdzenie dokumentu handlowego"),
           Payments(*this, document, 0, due,
                    {{"Forma płatności", ZWW.FORMA_PLAT, "", 24},
@@ -46,6 +46,10 @@ public:
         help("han_det.htm");
         Payments.Rows.before = &Approval::allow;
         Payments.stored = &Approval::follow;
+        if (Payments.count && Payments.POZOSTALO == 0) {
+            Payments.handedBack = change;
+            Payments.sum();
+        }
         layout(column(row(Due, stretch(), Prepaid), group("Lista wpłat", Payments),
                       group("Razem wpłacono", row(form(Cash, Card), stretch(), form(Other, Transfer), stretch(), form(Paid))), Remaining,
                       Change, SmallChange, row(Mode, Buttons)));
@@ -62,8 +66,10 @@ private:
         return notifyLevel;
     }
 
+    // Payments that were entered before an approval failed only need to be confirmed again.
     void Ask() override
     {
+        if (Payments.POZOSTALO == 0) FirstField = &Buttons.Ok;
         if (automatic() && Payments.POZOSTALO > 0)
             post([this] {
                 show();
@@ -130,7 +136,7 @@ private:
 PaymentsEntered ZatwierdzParagonNew(ref document, decimal due, decimal& paid, decimal& change, bool advanceInvoice)
 {
     GLOBALREQUEST = 0;
-    Approval window(document, due, advanceInvoice);
+    Approval window(document, due, change, advanceInvoice);
     const bool approved = window.Run() == completed;
     paid = window.Payments.WPLATA_RAZEM;
     change = window.Payments.RESZTA;

@@ -195,15 +195,7 @@ constexpr Exception meant[] = {
 };
 
 // What is still to be mended. Whoever has done it takes the line away, or the test fails.
-constexpr Exception known[] = {
-    {"SaleInvoice", "[Wybierz: Kontrahent] row", "a form of payment that was typed goes with the contractor"},
-    {"RetailReceipt", "[Wybierz: Kontrahent (F7)] row", "the form of payment of the former buyer stays"},
-    {"RetailReceipt", "is refused once", "the receipt is not there after the payments are confirmed again"},
-    {"Article", "[Cena zakupu", "a sale price typed by hand keeps the former markup until a purchase price is typed again"},
-    {"Article", "[Wybierz: Producent] row", "the country of a producer stays when he goes"},
-    {"Contractor", "[PESEL] toggled", "a first NIP leaves open whether he pays VAT, and its button does not"},
-    {"Contractor", "[Wybierz: Domyślna forma dostawy] row", "a way of delivery can't be taken away any more"},
-};
+const std::vector<Exception> known{};
 
 bool names(text part, const Slip& slip)
 {

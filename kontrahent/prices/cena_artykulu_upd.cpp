@@ -51,6 +51,15 @@ private:
         markup = now.markup();
         margin = now.margin();
     }
+    // A price that was typed has a markup of its own, and is no delivery's any more.
+    void takePrice()
+    {
+        showProfit();
+        const pricing::Profit now = profit();
+        if (now.purchase <= 0 || now.sale <= 0 || money(now.purchase * CENART.KROTNOSC_ZAKUPU) == now.sale) return;
+        CENART.KROTNOSC_ZAKUPU = now.sale / now.purchase;
+        CENART.ZMIENIONA_DOSTAWA = 0;
+    }
     void setPrice(decimal price) { pricing::countsOnGross(ART) ? Price.setGross(money(price)) : Price.setNet(money(price)); }
     void setMultiple(decimal times)
     {
@@ -109,7 +118,7 @@ private:
     Label Column{*this, "Nazwa ceny", priceColumn.NAZWA};
     Label Source{*this, "Wyliczana z ceny", sourceName};
     Label Cost{*this, pricing::countsOnGross(ART) ? "Cena zakupu brutto" : "Cena zakupu netto", cost, {.picture = "@n14_`2"}};
-    pricing::NetAndGross Price{*this, CENART.CENA_NETTO, CENART.CENA_BRUTTO, &CenaArtykuluUpd::showProfit};
+    pricing::NetAndGross Price{*this, CENART.CENA_NETTO, CENART.CENA_BRUTTO, &CenaArtykuluUpd::takePrice};
     Entry Markup{*this, "Na&rzut [%]", markup, {.accepted = &CenaArtykuluUpd::takeMarkup, .picture = "@n-14_`2"}};
     Entry Margin{*this, "&Marża [%]", margin, {.accepted = &CenaArtykuluUpd::takeMargin, .picture = "@n-14_`2"}};
     DropList Currency{*this, "&Waluta", CENART.SYM_WAL, "", {.accepted = &CenaArtykuluUpd::takeCurrency}};

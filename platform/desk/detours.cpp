@@ -313,7 +313,7 @@ private:
             if (control(field.number).shown.empty()) return;
         }
         press(button);
-        chooseMissing();
+        chooseMissing(before);
     }
     bool isPicker() { return !desk.box() && !inFront() && !desk.title().empty() && listInFront(); }
     const ControlState* listInFront()
@@ -322,20 +322,27 @@ private:
             if (one->list && desk.inSight(*one)) return one.get();
         return nullptr;
     }
-    // A list has opened to give back what a field of the form has lost.
-    void chooseMissing()
+    // A list has opened to give back what a field of the form has lost: `wanted`, or whatever it has.
+    void chooseMissing(const std::string& wanted = "")
     {
         if (!isPicker()) return;
+        if (!wanted.empty() && chooseAmong({wanted})) return;
+        chooseAmong(shown);
+    }
+    bool chooseAmong(const std::vector<std::string>& texts)
+    {
         const ControlState list = *listInFront();
         for (std::size_t row = 0; row < list.list->rows.size(); ++row) {
             std::string cells;
             for (const auto& cell : list.list->rows[row]->cells) cells += cell.text + " ";
-            for (const std::string& lost : shown)
+            for (const std::string& lost : texts)
                 if (lost.size() > 3 && isAmong(lost, cells)) {
                     desk.send({.gesture = Gesture::SelectRow, .control = list.number, .row = int(row)});
-                    return desk.key(Key::Enter);
+                    desk.key(Key::Enter);
+                    return true;
                 }
         }
+        return false;
     }
     static bool isAmong(text words, text cells)
     {

@@ -41,9 +41,10 @@ void RowButtons::prepare()
 
 void clearsWithDelete(PickEntry& field, Button& clear)
 {
-    field.Pick.onKey(Key::Delete, [&clear] {
-        if (clear.usable()) clear.press();
-    });
+    for (Control* control : {static_cast<Control*>(&field.Value), static_cast<Control*>(&field.Pick)})
+        control->onKey(Key::Delete, [&clear] {
+            if (clear.usable()) clear.press();
+        });
 }
 
 void moveOnFrom(PickEntry& field)

@@ -200,7 +200,9 @@ bool Approval::paymentsTaken()
     if (!advances) return !desk.window.refuse(FILEERRORMSG());
     if (!acceptedWithoutAdvances()) return false;
     const decimal due = std::max(0.0, std::fabs(DOKH.WARTOSC_BRUTTO) - *advances);
+    changeDue = handedBack;
     const bool taken = ZatwierdzParagonNew(Receipt::id(), due, paid, changeDue) == PaymentsEntered::confirmed;
+    handedBack = changeDue - std::max(0.0, paid - due);
     if (DOKH.FORMA_PLATNOSCI == form) return taken;
     desk.terms.followHeader();
     return desk.terms.changed() && taken;

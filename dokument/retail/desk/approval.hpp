@@ -25,6 +25,7 @@ public:
         linkedOffered = false;
         acceptsThreshold.reset();
         withThreshold.reset();
+        handedBack = 0;
     }
     Outcome run(bool asInvoice);
 
@@ -54,6 +55,7 @@ private:
     std::optional<bool> acceptsThreshold;
     std::optional<decimal> withThreshold;  // the discount that the positions have while it counts
     decimal changeDue = 0;
+    decimal handedBack = 0;  // of the cash that was entered, which stays when the approval fails
 };
 
 }

@@ -191,6 +191,58 @@ TEST_F(RetailDesk, AnOrderAndItsAdvanceStayWithTheirCustomer)
     EXPECT_EQ(ofLastSale("ID_KONTRAHENTA, WARTOSC_BRUTTO, ZALICZKA"), "2|1230|230");
 }
 
+TEST_F(RetailDesk, APaymentStandsAfterAnApprovalThatFailed)
+{
+    sitDown();
+    desk.scan(cementBarcode);
+    db.execute("create trigger REFUSED before update of FLAGA_STANU on DOKUMENT_HANDLOWY begin select raise(abort, 'Nie tym razem!'); end");
+    desk.key(Key::F10);
+    enter("100");
+    desk.key(Key::F10);
+    desk.answer("Nie tym razem!");
+    db.execute("drop trigger REFUSED");
+    desk.key(Key::F10);
+    desk.key(Key::Enter);
+    EXPECT_EQ(sold() + " " + desk.field("Reszta"), "PR 0001/24|24.6|gotówka|1|0 75,40");
+}
+
+TEST_F(RetailDesk, TermsAndDiscountGoWithTheirBuyerUnlessTheCashierGaveThem)
+{
+    db.execute("update KONTRAHENT set FORMA_PLATNOSCI='przelew', TERMIN_NALEZNOSCI=ID_KONTRAHENTA, DOMYSLNY_RABAT=-ID_KONTRAHENTA"
+               " where ID_KONTRAHENTA in ({}, {})",
+               customer, regularCustomer);
+    const auto terms = [this] {
+        return desk.field("Płatność (F6)") + " " + desk.field("Termin płat.[dni]") + " " + desk.field("Rabat/Narzut [%]");
+    };
+    sitDown();
+    pick(Key::F7, "Budomex");
+    EXPECT_EQ(terms(), "przelew 2 -2,00");
+    pick(Key::F7, "Dom i Ogród");
+    EXPECT_EQ(terms(), "przelew 4 -4,00");
+    pick(Key::F6, "karta kredytowa");
+    desk.type("Rabat/Narzut [%]", "-7");
+    pick(Key::F7, "Budomex");
+    EXPECT_EQ(terms(), "karta kredytowa 0 -7,00");
+}
+
+TEST_F(RetailDesk, AnOrderIsCountedAnewOnlyWhenItsPositionsAreTaken)
+{
+    const ref order = desk.company.order({{paint, 1}});
+    sitDown();
+    pick(Key::F7, "Budomex");
+    for (bool taken : {false, true}) {
+        desk.key(Key::Ctrl + 'R');
+        desk.press("Lista zamówień kontrahenta");
+        desk.choose(show("select NUMER from ZAMOWIENIE where ID_ZAMOWIENIA={}", order));
+        desk.key(Key::Enter);
+        desk.answer("przeliczyć zamówienie od brutto ?", "Tak");
+        desk.key(taken ? Key::F10 : Key::Esc);
+        EXPECT_EQ(show("select OBLICZANIE_WG_CEN from ZAMOWIENIE where ID_ZAMOWIENIA={}", order), taken ? "Brutto" : "Netto");
+        if (!taken) desk.key(Key::Esc);
+    }
+    EXPECT_EQ(due(), "123,00");
+}
+
 TEST_F(RetailDesk, AThresholdCountsWhatIsPaidAtLast)
 {
     db.execute("delete from PROGI_RABATOWE");

@@ -78,19 +78,19 @@ void Header::giveTo(ref contractor)
     if (KON.read(contractor) == 0) takeBuyer();
 }
 
-// The one in KON. Lines that are on the printer keep their prices and their discount. False = the buyer stays.
+// The one in KON. Terms and discount that came with the former buyer go with him, those that the cashier has given stay. Lines that are on
+// the printer keep their prices and their discount. False = the buyer stays.
 bool Header::takeBuyer()
 {
     const ref contractor = KON.ID_KONTRAHENTA;
     if (KON.read(DOKH.ID_KONTRAHENTA)) return false;
-    const bool formCameWithHim = DOKH.FORMA_PLATNOSCI == Receipt::usualForm();
+    const bool hisTerms = terms.cameWithBuyer(), hisDiscount = DOKH.NARZUT_RABAT == 0 || DOKH.NARZUT_RABAT == KON.DOMYSLNY_RABAT;
     if (KON.read(contractor)) return false;
     DOKH.ID_KONTRAHENTA = contractor;
-    if (formCameWithHim || !KON.FORMA_PLATNOSCI.blank()) DOKH.FORMA_PLATNOSCI = Receipt::usualForm();
-    const decimal discountBefore = DOKH.NARZUT_RABAT;
+    if (hisTerms) DOKH.FORMA_PLATNOSCI = Receipt::usualForm();
     terms.forgetLimit();
-    terms.followContractor(false);
-    if (bill.isOpen()) DOKH.NARZUT_RABAT = discountBefore;
+    terms.followContractor(!hisTerms);
+    if (hisDiscount && !bill.isOpen()) terms.takeDiscount();
     Receipt::storeHeader();
     show();
     if (!bill.isOpen() && lines.List.any()) {

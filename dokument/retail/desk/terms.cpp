@@ -31,6 +31,25 @@ void Terms::forgetLimit()
     forcedToCash = false;
 }
 
+// Of the contractor in KON, or of the agent who pays for the form.
+int32 Terms::usualDays(ref agent)
+{
+    return agent ? one<int32>("select TERMIN_NALEZNOSCI from KONTRAHENT where ID_KONTRAHENTA={}", agent) : KON.TERMIN_NALEZNOSCI;
+}
+
+// Whoever may not choose terms has only the buyer's, or pays at once.
+bool Terms::cameWithBuyer() const
+{
+    return forcedToCash || (!mayChooseTerms() && !isCash())
+           || (DOKH.FORMA_PLATNOSCI == Receipt::usualForm()
+               && days == usualDays(Receipt::anonymous() ? payerOfPaymentForm(DOKH.FORMA_PLATNOSCI) : ref()));
+}
+
+void Terms::takeDiscount()
+{
+    if (!settingIs("u", "ProgiRabatDeaktKontr") || !settingIs("u", "ProgiRabat")) DOKH.NARZUT_RABAT = KON.DOMYSLNY_RABAT;
+}
+
 void Terms::followHeader() { days = std::max(0, DOKH.TERMIN_PLAT - DOKH.DATA_SPRZEDAZY); }
 
 // Each choice starts from the contractor, so that the agent of a form that was given up does not stay the payer.
@@ -40,11 +59,8 @@ void Terms::followContractor(bool keepTerms)
     const ref agent = Receipt::anonymous() ? payerOfPaymentForm(DOKH.FORMA_PLATNOSCI) : ref();
     DOKH.ID_PLATNIKA = agent ? agent : KON.ID_PLATNIKA ? KON.ID_PLATNIKA : KON.ID_KONTRAHENTA;
     if (keepTerms) return;
-    DOKH.TERMIN_PLAT =
-        DOKH.DATA_WYSTAWIENIA
-        + (agent ? one<int32>("select TERMIN_NALEZNOSCI from KONTRAHENT where ID_KONTRAHENTA={}", agent) : KON.TERMIN_NALEZNOSCI);
+    DOKH.TERMIN_PLAT = DOKH.DATA_WYSTAWIENIA + usualDays(agent);
     followHeader();
-    if (!settingIs("u", "ProgiRabatDeaktKontr") || !settingIs("u", "ProgiRabat")) DOKH.NARZUT_RABAT = KON.DOMYSLNY_RABAT;
     if (agent) return;
     if (!KON.FORMA_PLATNOSCI.blank()) DOKH.FORMA_PLATNOSCI = KON.FORMA_PLATNOSCI;
 }

@@ -18,7 +18,9 @@ public:
     void prepare() override;
 
     void forgetLimit();                     // for another receipt or contractor
-    void followContractor(bool keepTerms);  // payer; unless they are kept also form, term and discount
+    void followContractor(bool keepTerms);  // payer; unless they are kept also form and term
+    void takeDiscount();                    // of the buyer in KON
+    bool cameWithBuyer() const;             // the one in KON: nobody has chosen form or term
     void followHeader();                    // the due day in DOKH was changed from outside
     bool withinLimit();                     // false = told
     bool changed();                         // the same for terms that have just been changed, which it stores
@@ -33,6 +35,7 @@ private:
     void daysTyped();
     void dueTyped();
     bool isCash() const;
+    static int32 usualDays(ref agent);
 
     FormSlots& slots;
     const Options& options;

@@ -118,6 +118,7 @@ private:
         terms.forgetLimit();
         if (!receipt.prime()) return false;
         terms.followContractor(false);
+        terms.takeDiscount();
         if (!slots.allow("O1") || !(suspended ? receipt.resume(suspended) : receipt.create())) return false;
         holding = true;
         terms.followHeader();

@@ -31,7 +31,7 @@ private:
     byte typedCountry();
     void chooseSupplier();
     void clearSupplier();
-    std::string supplier;
+    std::string supplier, producersCountry;  // the latter as far as it came with him
 };
 
 class Categories : public Page {

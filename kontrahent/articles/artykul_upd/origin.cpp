@@ -43,15 +43,18 @@ void Origin::chooseProducer()
     if (ART.KRAJ_POCHODZENIA.blank()
         || (ART.KRAJ_POCHODZENIA != country
             && confirmed("Kraj pochodzenia artykułu jest różny od kraju producenta.|Czy zmienić kraj pochodzenia na " + country + "?")))
-        ART.KRAJ_POCHODZENIA = country;
+        ART.KRAJ_POCHODZENIA = producersCountry = country;
     window.select(Country.Pick);
     window.selectNext();
 }
 
-// Another name is another producer.
+// Another name is another producer, whose country nobody has told yet.
 void Origin::typedProducer()
 {
-    if (editing.changed(Producer.Value) && ART.PRODUCENT != nameOfContractor(ART.ID_PRODUCENTA)) ART.ID_PRODUCENTA = 0;
+    if (!editing.changed(Producer.Value) || ART.PRODUCENT == nameOfContractor(ART.ID_PRODUCENTA)) return;
+    ART.ID_PRODUCENTA = 0;
+    if (!producersCountry.empty() && ART.KRAJ_POCHODZENIA == producersCountry) ART.KRAJ_POCHODZENIA.clear();
+    producersCountry.clear();
 }
 
 void Origin::chooseCountry()

@@ -120,16 +120,24 @@ void TaxNumbers::open() { followCountry(); }
 
 void TaxNumbers::prepare()
 {
+    kind = KON.PLATNIK_VAT;
     Small.disabled = KON.PLATNIK_VAT == byPesel || manager.Request == viewRecord;
     Prefix.hidden = KON.KONTRAHENTUE != 1;
 }
 
 void TaxNumbers::followCountry() { NIP_PRE = KON.KONTRAHENTUE == 1 ? CLIP(KON.SYM_KRAJU) : ""; }
 
+// Who goes back to NIP has his marks again; until there is a number, choosing NIP says that he pays VAT.
 void TaxNumbers::kindChosen()
 {
-    KON.VAT_CZYNNY = KON.PLATNIK_VAT == byNip;
-    if (KON.PLATNIK_VAT == byPesel) KON.MP = 0;
+    if (KON.PLATNIK_VAT == byPesel) {
+        if (kind == byNip) underNip = {KON.MP, byte(KON.VAT_CZYNNY || awaitsFirstNip)};
+        KON.MP = KON.VAT_CZYNNY = 0;
+        return;
+    }
+    const Marks marks = std::exchange(underNip, std::nullopt).value_or(Marks{KON.MP, 1});
+    KON.MP = marks.small;
+    KON.VAT_CZYNNY = marks.active;
 }
 
 // Who gets a tax number is registered by it, until somebody says otherwise.

@@ -39,6 +39,11 @@ private:
 
     WINDOWMANAGER& manager;
     bool awaitsFirstNip;
+    struct Marks {
+        byte small, active;
+    };
+    std::optional<Marks> underNip;  // before PESEL was chosen
+    byte kind = 0;                  // that is shown
     Text<4> NIP_PRE;
     Label Kind;
     Radio ByNip, ByPesel;

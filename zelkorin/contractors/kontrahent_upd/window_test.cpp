@@ -186,6 +186,16 @@ TEST_F(ContractorForm, APersonWithoutANameIsKnownByThePesel)
     EXPECT_EQ(stored("44051401359", "NAZWA_PELNA, PLATNIK_VAT, MP, VAT_CZYNNY"), "|0|0|0");
 }
 
+TEST_F(ContractorForm, PeselChosenByMistakeLeavesTheMarksOfATaxpayer)
+{
+    db.execute("update KONTRAHENT set PLATNIK_VAT=1, MP=1, VAT_CZYNNY=0 where NAZWA='Budomex'");
+    edit("Budomex");
+    desk.press("Podlega ewidencji PESEL");
+    desk.press("Podlega ewidencji NIP");
+    desk.key(Key::F10);
+    EXPECT_EQ(stored("Budomex", "PLATNIK_VAT, MP, VAT_CZYNNY"), "1|1|0");
+}
+
 TEST_F(ContractorForm, ProducersAreRenamedOnlyWithAStoredContractor)
 {
     db.execute("update ARTYKUL set PRODUCENT='Budomex' where ID_ARTYKULU={}", sample::cement);

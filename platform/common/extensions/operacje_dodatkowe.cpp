@@ -65,7 +65,7 @@ public:
         Buttons.Select.caption = "&Wykonaj";
         Sort.Order.hidden = Sort.Direction.hidden = true;
         Sort.kept = false;
-        Defined.emptyText = "Ta lista nie ma operacji dodatkowych";
+        Defined.emptyText = "Brak operacji dodatkowych";
         layout(column(row(Owner, Sort, stretch()), Defined, Buttons));
     }
 private:

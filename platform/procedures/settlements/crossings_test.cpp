@@ -378,6 +378,7 @@ TEST_F(CrossingMoney, ACardGetsBackNoMoreThanItHasPaid)
                            [&] {
                                EXPECT_EQ(onCard(), 0);
                                EXPECT_REFUSED(returnRest(card), "Na kartę można zwrócić najwyżej");
+                               db.execute("delete from ZAPLATA_WIELO_WAL");
                                returnRest(cash);
                            },
                            "0|0|0"}});

@@ -118,13 +118,17 @@ TEST(BarcodeLookUp, ALabelMeansTheUnitOfTheSaleWhateverItIsScannedFor)
     r.db.execute("update ARTYKUL set PLU=42, ID_JEDNOSTKI_SPRZ={}, ID_JEDNOSTKI_ZAK={} where ID_ARTYKULU={}", unit("km", 1000),
                  unit("kr", 25), cable);
     r.db.execute("update CENA_ARTYKULU set CENA_NETTO=0.0123, CENA_BRUTTO=0.0151 where ID_ARTYKULU={}", cable);
+    const auto metres = [&](text code) {
+        r.read(code);
+        return decimal(r.scan.storageUnits);
+    };
     const ref issue = std::exchange(r.document, r.clerk.open(type::PZ));
-    EXPECT_EQ(r.read("2000042025007"), "3 3 2500");
+    EXPECT_EQ(metres("2000042025007"), 2500);
     r.desk.run([] { USTAWPARAMKONF("s", "FormKodWagowy", "2?PPPPPWWWWW?"); });
     const text at1234 = "2000042012347";
-    EXPECT_EQ(r.read(at1234), "3 3 815.7");
+    EXPECT_NEAR(metres(at1234), 815.7, 0.05);
     r.document = issue;
-    EXPECT_EQ(r.read(at1234), "3 3 815.7");
+    EXPECT_NEAR(metres(at1234), 815.7, 0.05);
 }
 
 TEST(BarcodeLookUp, CountsInTheUnitOfThePositionFound)

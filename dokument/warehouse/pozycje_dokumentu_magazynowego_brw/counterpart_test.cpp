@@ -146,6 +146,7 @@ TEST_F(WarehouseFormCounterpart, TargetFromASlotIsCheckedLikeAPickedOne)
     EXPECT_EQ(desk.field("Magazyn docelowy") + enabledOf({"Przychód odłożony w czasie"}), nameOf(thirdWarehouse));
     put({{cement, 1}});
     desk.key(Key::F10);
+    desk.answer("Tego towaru nie ma jeszcze na stanie");
     document = ref(std::stoll(header("ID_MM")));
     EXPECT_EQ(header("ID_MAGAZYNU, TRYBREJESTRACJI"), "3|10");
 }

@@ -59,7 +59,7 @@ std::vector<Column> PositionRows::columns()
         {"Data ważności", p.DATA_WAZNOSCI},
         {"Domyślny kod kres.", p.KOD_KRESKOWY, "", 17},
     };
-    for (Column& field : additionalFieldColumns()) all.push_back(std::move(field));
+    for (Column& field : columnsOfAdditionalFields()) all.push_back(std::move(field));
     all.push_back({"Lokalizacja", p.LOKALIZACJA, "", 14});
     all.push_back({"Data VAT", p.DATA_VAT});
     all.push_back({.header = "Opis klasy", .field = p.OPIS_KLASY, .width = 14, .hidden = true});

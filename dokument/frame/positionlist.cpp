@@ -212,7 +212,7 @@ void PositionList::dispatchHighlighted(byte request)
     owner.select(Rows);
 }
 
-std::vector<Column> additionalFieldColumns()
+std::vector<Column> columnsOfAdditionalFields()
 {
     std::vector<Column> columns;
     for (std::size_t i = 1; i <= Texts10().size(); ++i) {

@@ -100,7 +100,7 @@ public:
 };
 
 // --- For the rows, of the position in POZDOKMAGV
-std::vector<Column> additionalFieldColumns();  // "POLE 1" to "POLE 10"
+std::vector<Column> columnsOfAdditionalFields();  // "POLE 1" to "POLE 10"
 decimal inUnitOfPosition(decimal stored);
 std::string orderNumberOf(ref orderPosition);
 // The arrow of a price against the contractor's last one; its colour says whether the difference is good for the company.

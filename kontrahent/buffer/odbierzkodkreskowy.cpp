@@ -45,11 +45,11 @@ Terms termsOf(ScanContext context, text kind)
 
 // --- The position
 
-using Found = std::tuple<ref, bool>;  // and whether it costs what the label says
-const Found nowhere{0, true};
+using FoundPosition = std::tuple<ref, bool>;  // and whether it costs what the label says
+const FoundPosition nowhere{0, true};
 
 // Each piece with a label of its own amount is a position: that one is meant. Another one only shows that there is such an article.
-Found byAmount(const std::string& key, const std::string& positions, decimal amount)
+FoundPosition byAmount(const std::string& key, const std::string& positions, decimal amount)
 {
     constexpr decimal rounding = 0.05;  // by which net prices and those in a currency miss the amount
     const auto found = rows<ref, bool>(sqlText("select top 1 " + key + ", {}<=0 or abs(CENA_BRUTTO-{})<{} ", amount, amount, rounding)
@@ -57,7 +57,7 @@ Found byAmount(const std::string& key, const std::string& positions, decimal amo
     return found.empty() ? nowhere : found[0];
 }
 
-Found documentPosition(text owner, ref id, decimal amount, text condition = "")
+FoundPosition documentPosition(text owner, ref id, decimal amount, text condition = "")
 {
     if (!id) return nowhere;
     return byAmount("ID_POZ_DOK_MAG",
@@ -67,7 +67,7 @@ Found documentPosition(text owner, ref id, decimal amount, text condition = "")
                     amount);
 }
 
-Found findPosition(ScanContext context, decimal amount)
+FoundPosition findPosition(ScanContext context, decimal amount)
 {
     constexpr text fromDelivery = " and exists (select 1 from TABELA_POWIAZAN_POZYCJI t inner join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
                                   " on p.ID_POZ_DOK_MAG=t.ID_POZ_DOK_PRZYCH"

@@ -56,7 +56,7 @@ struct Cursor : sqlite3_vtab_cursor {
 };
 Cursor& own(sqlite3_vtab_cursor* cursor) { return *static_cast<Cursor*>(cursor); }
 
-int connect(sqlite3* connection, void* data, int, const char* const*, sqlite3_vtab** table, char**) noexcept
+int openTable(sqlite3* connection, void* data, int, const char* const*, sqlite3_vtab** table, char**) noexcept
 {
     const auto& attached = *static_cast<Attached<Tabular>*>(data);
     std::string columns;
@@ -111,7 +111,7 @@ int column(sqlite3_vtab_cursor* base, sqlite3_context* context, int number)
 }
 
 const sqlite3_module tableModule{
-    .xConnect = connect,
+    .xConnect = openTable,
     .xBestIndex = plan,
     .xDisconnect =
         [](sqlite3_vtab* table) {

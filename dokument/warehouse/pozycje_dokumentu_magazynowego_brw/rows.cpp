@@ -82,7 +82,7 @@ std::vector<Column> PositionRows::columns()
         {"Domyślny kod kres.", p.KOD_KRESKOWY, "", 17},
         {"Pozostało", POZOSTALO, quantityPicture, 11},
     };
-    for (Column& field : additionalFieldColumns()) all.push_back(std::move(field));
+    for (Column& field : columnsOfAdditionalFields()) all.push_back(std::move(field));
     all.push_back({"Lokalizacja", p.LOKALIZACJA, "", 14});
     return all;
 }

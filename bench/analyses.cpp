@@ -75,19 +75,19 @@ void hundredSerialDocuments(benchmark::State& state, bool bare)
     Server& db = desk.company.db;
     db.execute("delete from ZAZNACZONE");
     const ref pattern = InvoiceClerk(db).invoice({{transport}, {transport, 2}}, {.registration = invoices::pattern});
-    const auto contractors = db.select<ref>("select ID_KONTRAHENTA from KONTRAHENT where not ZABLOKOWANY limit 100");
-    desk.run([&] {
-        ZAZNACZSQL(MarkKind::commercialDocuments, pattern);
-        for (auto [each] : contractors) ZAZNACZSQL(MarkKind::contractors, each);
-    });
+    std::vector<ref> contractors;
+    for (auto [each] : db.select<ref>("select ID_KONTRAHENTA from KONTRAHENT where not ZABLOKOWANY limit 100")) contractors.push_back(each);
     const auto call100 = [&] {
-        for (auto [each] : contractors)
+        for (ref each : contractors)
             db.call(
                 "WU_GenAktRozrach", administrator,
                 db.value<ref>(call(WU_GenerujDokSeryjne{.user = administrator, .pattern = pattern, .day = TODAY(), .contractor = each})));
     };
     const auto generate = [&] {
-        desk.open([] { GENERUJDOKSERYJNE_SRC({.recipients = serial::markedOnes, .day = TODAY(), .skipIssued = 0}); });
+        desk.open([&] {  // marks belong to the list that opens the run
+            ZAZNACZSQL(MarkKind::commercialDocuments, pattern);
+            GENERUJDOKSERYJNE_SRC({.recipients = serial::markedOnes, .contractors = contractors, .day = TODAY(), .skipIssued = 0});
+        });
         desk.answer("Wygenerowano 100");
     };
     measure(

@@ -156,7 +156,7 @@ struct Cartons {
     Cartons()
     {
         std::string products;
-        for (int n = 0; n < 10'000; ++n)
+        for (int n = 0; n < std::min(10'000, large::articles); ++n)
             products += fmt::format("<PRODUCT><BOXEAN>B{:05}</BOXEAN><INDEX>{}</INDEX><COUNT>3</COUNT></PRODUCT>\n", n,
                                     n % 2 ? barcodeOf(n / 2) : fmt::format("K{:06}", n));
         file = fileOf("<BOX>" + products + "</BOX>");

@@ -47,7 +47,7 @@ struct Office {
     const bool big = isLarge(state);
     const ref customer = big ? large::bigCustomer : sample::customer;
     const std::string customerName = big ? "Generalny Wykonawca" : "Budomex";
-    const std::string barcode = big ? "2000000047514" : std::string(sample::screwsBarcode);
+    const std::string barcode = big ? unlessTrial("2000000047514", "2000000000138") : std::string(sample::screwsBarcode);
 };
 
 void openNewIssue(benchmark::State& state)

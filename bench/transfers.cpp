@@ -6,7 +6,7 @@
 using namespace sample;
 
 namespace {
-constexpr int lines = 5000;
+const int lines = unlessTrial(5000, 70);
 
 BulkCompany& bulk()
 {

@@ -8,6 +8,7 @@
 #include "platform/services/settings.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/lokalizacja.hpp"
+#include <utility>
 
 namespace article_form {
 namespace {

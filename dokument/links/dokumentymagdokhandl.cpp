@@ -98,7 +98,7 @@ private:
             if (orderNumber.blank()) return "";
             return position
                    + "POZYCJA_ZAMOWIENIA o on o.ID_POZYCJI_ZAMOWIENIA=p.ID_POZ_ZAM cross join ZAMOWIENIE z on z.ID_ZAMOWIENIA=o.ID_ZAMOWIENIA"
-                   + own + sqlText("z.NUMER like {})", CLIP(orderNumber) + "%");
+                   + own + sqlText("z.NUMER like {})", likeEscaped(CLIP(orderNumber)) + "%");
         case ofThisAdvance: return advanced + own + sqlText("+z.ID_DOK_HANDLOWEGO={})", DOKH.ID_FZAL_ORG);
         case awaitingFinalInvoice:
             return advanced + " cross join DOKUMENT_HANDLOWY h on h.ID_DOKUMENTU_HANDLOWEGO=z.ID_DOK_HANDLOWEGO" + own

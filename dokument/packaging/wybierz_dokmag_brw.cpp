@@ -10,7 +10,7 @@ public:
     {
         help("dok_mag.htm");
         Rows.setFilter(sqlText("+A.TRYBREJESTRACJI=0 and A.ID_KONTRAHENTA={} and A.ID_DOK_MAGAZYNOWEGO is not {}", contractor, document));
-        Rows.setFilter(CLIP(number).empty() ? "" : sqlText("A.NUMER like {}", "%" + CLIP(number) + "%"), "number");
+        Rows.setFilter(CLIP(number).empty() ? "" : sqlText("A.NUMER like {}", "%" + likeEscaped(CLIP(number)) + "%"), "number");
         Rows.sortByAnyHeader();
         onKey(Key::F5, [this] { Rows.reload(); });
         layout(column(Heading, Rows, Buttons));

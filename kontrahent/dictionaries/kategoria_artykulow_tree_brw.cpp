@@ -130,7 +130,7 @@ private:
         if (sought.blank()) return;
         ref found = one<ref>("select top 1 id_kategorii_tree from kategoria_artykulu_tree where id_magazynu={} and nazwa like {}"
                              " order by kod_tree",
-                             warehouse, CLIP(sought) + "%");
+                             warehouse, likeEscaped(CLIP(sought)) + "%");
         if (!found) return;
         load(found);
         sought = "";

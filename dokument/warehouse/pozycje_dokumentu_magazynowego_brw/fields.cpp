@@ -71,7 +71,7 @@ void Form::showSettledNumber()
 void Form::settledNumberTyped()
 {
     const bool known = one<bool>("select 1 from DOKUMENT_MAGAZYNOWY where ID_KONTRAHENTA={} and NUMER like {} limit 1",
-                                 DOKMAG.ID_KONTRAHENTA, "%" + CLIP(RO_NR) + "%");
+                                 DOKMAG.ID_KONTRAHENTA, "%" + likeEscaped(CLIP(RO_NR)) + "%");
     chooseSettledDocument(known ? CLIP(RO_NR) : "");
 }
 

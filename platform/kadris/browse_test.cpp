@@ -92,7 +92,7 @@ struct Bench {
     }
     void inWindow(std::function<void(Units&)> work)
     {
-        opened->command = [&] { work(*opened); };
+        opened->command = [work = std::move(work)] { work(*opened); };  // outlives this call while a question waits
         desk.key(Key::F12);
     }
     std::vector<std::string> expected(text rest)

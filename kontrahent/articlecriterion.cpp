@@ -44,7 +44,9 @@ ref branchThere(ref branch, ref warehouse)
 {
     return orItself(one<ref>("select top 1 t.ID_KATEGORII_TREE from KATEGORIA_ARTYKULU_TREE c"
                              " join KATEGORIA_ARTYKULU_TREE t on t.NAZWA=c.NAZWA where c.ID_KATEGORII_TREE={} and t.ID_MAGAZYNU={}"
-                             " order by t.ID_KATEGORII_TREE<>c.ID_KATEGORII_TREE, t.POZIOM<>c.POZIOM",
+                             " order by t.ID_KATEGORII_TREE<>c.ID_KATEGORII_TREE,"
+                             " dbo.HX_Func_PodajNazweDrzewiastaKatTree(t.ID_KATEGORII_TREE, 600)"
+                             "<>dbo.HX_Func_PodajNazweDrzewiastaKatTree(c.ID_KATEGORII_TREE, 600), t.POZIOM<>c.POZIOM",
                              branch, warehouse),
                     branch);
 }

@@ -8,6 +8,13 @@
 ref articleThere(ref article, ref warehouse);
 ref categoryThere(ref category, ref warehouse);
 ref branchThere(ref branch, ref warehouse);
+template <class Criteria> Criteria meantThere(Criteria criteria, ref warehouse)
+{
+    criteria.ASORTYMENT = articleThere(criteria.ASORTYMENT, warehouse);
+    criteria.KATEGORIA = categoryThere(criteria.KATEGORIA, warehouse);
+    criteria.KATEGORIA_TREE = branchThere(criteria.KATEGORIA_TREE, warehouse);
+    return criteria;
+}
 
 class ArticleCriterion : public Component {
 public:

@@ -1,7 +1,6 @@
 #include "dokument/commercial_form/payment.hpp"
 #include "platform/common/dictionaries/pickers.hpp"
 #include "platform/kadris/picking.hpp"
-#include "platform/procedures/contractors/accounts.hpp"
 #include "platform/tables/kontrahent.hpp"
 #include "platform/tables/rachunek_firmy.hpp"
 #include "platform/tables/rachunek_kontrahenta.hpp"
@@ -39,19 +38,10 @@ void BankAccount::propose()
     if (DOKH.ID_RACHUNKU == 0 && !edit.viewing() && (edit.adding() || !isSale())) proposeAnew();
 }
 
-// Files that an earlier edition kept may still name the virtual account, by which he pays us, as the contractor's usual one.
-static ref usualAccountOf(ref contractor)
-{
-    return one<ref>("select a.ID_RACHUNKU from KONTRAHENT p join RACHUNEK_KONTRAHENTA a on a.ID_RACHUNKU=p.ID_RACHUNKU"
-                    " where p.ID_KONTRAHENTA={} and not "
-                        + isOurAccount("a"),
-                    contractor);
-}
-
 void BankAccount::proposeAnew()
 {
     DOKH.ID_RACHUNKU = ofSlot > 0               ? ofSlot
-                       : !isSale()              ? usualAccountOf(DOKH.ID_PLATNIKA)
+                       : !isSale()              ? one<ref>("select ID_RACHUNKU from KONTRAHENT where ID_KONTRAHENTA={}", DOKH.ID_PLATNIKA)
                        : edit.order.account > 0 ? edit.order.account
                                                 : usualCompanyAccount(DOKH.SYM_WAL);
 }

@@ -48,11 +48,16 @@ CategoryPane::CategoryPane(WINDOWMANAGER& window, Browse& articles, Use use)
 
 void CategoryPane::close()
 {
-    keepTab();
+    keepChoice();
     if (!selecting) ZAPISZPARAMETROKNA(articleListKey, "kattree_podkategorie", onlyNode);
 }
 
-void CategoryPane::keepTab() { ZAPISZPARAMETROKNA(articleListKey, "kategoria", Kinds.front()); }
+// The id says nothing without its tab, and another list may have been used meanwhile.
+void CategoryPane::keepChoice()
+{
+    GLO::ID_KATEGORII = applied;
+    ZAPISZPARAMETROKNA(articleListKey, "kategoria", Kinds.front());
+}
 
 void CategoryPane::load(ref shown)
 {
@@ -91,7 +96,8 @@ const TreeNode* CategoryPane::chosen() { return front().node(); }
 void CategoryPane::apply()
 {
     const TreeNode* node = chosen();
-    GLO::ID_KATEGORII = applied = node ? node->ID : ref();
+    applied = node ? node->ID : ref();
+    keepChoice();
     articles.setFilter(!node ? "" : flatInFront() ? std::string(node->WARUNEK) : branchCondition(*node), "category");
 }
 

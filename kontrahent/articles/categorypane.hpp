@@ -17,7 +17,7 @@ public:
     void load(ref warehouse);  // the category chosen last is highlighted, when that warehouse has it
     void selectAll();
     void beginAnew() { applied = {}; }  // the next load shows all categories
-    void keepTab();                     // for the article's form, which presets the category by it
+    void keepChoice();                  // for a new article, which gets the category of its list, and for the next list
     bool flatInFront() const { return Kinds.front() == 1; }
     const TreeNode* chosen();  // null in an empty tree
 

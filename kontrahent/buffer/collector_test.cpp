@@ -85,6 +85,7 @@ TEST_F(Collector, AFileGoesOntoAReceiptWithItsOwnPricesAndUnknownCodesAreResolve
 {
     const ref receipt = clerk.open(type::PZ);
     openBuffer(warehouseDocument, receipt);
+    EXPECT_TRUE(desk.has("(netto, w złotych)"));
     for (text option :
          {"Dla transmisji pozostaw ceny wpisane w kolektorze.", "Przy realizacji na dokument pozostaw ceny z pozycji bufora."})
         desk.press(option);

@@ -43,12 +43,13 @@ void addTaxesAndChannels(Conditions& all, const Criteria& c)
 
 void addCodes(Conditions& all, const Criteria& c, ref warehouse)
 {
+    Conditions barcode;
+    barcode.begins("k.kod_kreskowy", c.KOD_KRESKOWY);
+    barcode.when(!barcode.empty(), "k.id_magazynu={}", warehouse);
     all.equals("A.ID_JEDNOSTKI", c.JEDNOSTKAID)
         .begins("A.SWWKU", c.SWWKW)
         .begins("A.kod_cn", c.KODCN)
-        .when(!c.KOD_KRESKOWY.blank(),
-              "A.ID_ARTYKULU in (select k.id_artykulu from kod_kreskowy k with (nolock) where k.id_magazynu={} and KOD_KRESKOWY LIKE {})",
-              warehouse, CLIP(c.KOD_KRESKOWY) + "%")
+        .among("A.ID_ARTYKULU", "select k.id_artykulu from kod_kreskowy k", barcode)
         .when(numberOf(toValue(c.PKWIU)) > 0, "A.PKWIU = {}", CLIP(c.PKWIU))
         .between(c.CZY_CERTYFIKAT == 1, "A.DATA_CERTYFIKATU", c.DATACERTYFIKATUOD, c.DATACERTYFIKATUDO);
 }

@@ -74,6 +74,12 @@ TEST_F(ArticleCondition, MeansInAnotherWarehouseWhatHasTheSameIndexOrNameThere)
     EXPECT_EQ(categoryThere(911, 1) + branchThere(921, 1) + articleThere(931, 1), 911 + 921 + 931);
     EXPECT_EQ(articleThere(933, other), 933);
 
+    // A name may stand on several branches.
+    db.execute("insert into KATEGORIA_ARTYKULU_TREE (ID_KATEGORII_TREE, ID_MAGAZYNU, POZIOM, KOD_TREE, NAZWA)"
+               " values (941, 1, 2, '900001', 'Inne'), (942, {}, 2, '900001', 'Inne'), (943, {}, 2, '901001', 'Inne')",
+               other, other);
+    EXPECT_EQ(branchThere(941, other), 943);
+
     // Another branch has the code there.
     db.execute("update ARTYKUL set ID_KATEGORII_TREE = 922 where ID_ARTYKULU = 932");
     set("TREE_ID_KATEGORII=924;TREE_POZIOM=1;TREE_KOD=901");
@@ -119,6 +125,7 @@ TEST_F(ArticleCondition, NamesCodesAndClasses)
             {"SWWKW=123", "1"},
             {"KODCN=7318", "2"},
             {"KOD_KRESKOWY=59012341", "2"},
+            {"KOD_KRESKOWY=[0-9]", ""},
             {"PKWIU=27.32.13", "3"},
             {"PKWIU=27.32", ""},
             {"PKWIU=brak", everyArticle},

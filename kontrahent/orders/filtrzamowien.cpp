@@ -305,7 +305,7 @@ std::string FiltrZamowien(byte silent, byte mode)
 {
     using namespace order_filter;
     if (silent != 1 && !edit(GLOFZ, mode == 1 ? Use::ordersOfArticle : Use::orders)) return "";
-    OrderCriteria applied = GLOFZ;
+    OrderCriteria applied = meantThere(GLOFZ, GLO::ID_MAGAZYNU);
     if (mode == 0) applied.FLAGAKONTR = 0;  // its window does not show the contractor, so he could not be taken away
     const std::string condition = conditionOnOrders(applied);
     GLOBALREQUEST = 0;

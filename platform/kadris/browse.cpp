@@ -23,8 +23,11 @@ std::string lettersOf(text typed)
     return letters.empty() ? LOWER(typed) : letters;
 }
 
-// Tax numbers and postcodes are typed and stored with and without their hyphens. Empty when other letters were typed.
-std::string digitsOf(text typed) { return typed.find_first_not_of("0123456789-") == text::npos ? replaced(typed, "-", "") : std::string(); }
+// Tax numbers and postcodes are typed and stored with and without their hyphens, and pasted with blanks. Empty when other letters were typed.
+std::string digitsOf(text typed)
+{
+    return typed.find_first_not_of("0123456789- ") == text::npos ? replaced(replaced(typed, "-", ""), " ", "") : std::string();
+}
 std::string withoutHyphens(const std::string& column, const std::string& pattern)
 {
     return "replace(" + column + ",'-','') like " + literalOf(pattern);

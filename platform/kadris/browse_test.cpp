@@ -315,7 +315,9 @@ TEST(Browse, NumbersAreFoundHoweverTheirHyphensAreTyped)
     for (text name : {"Alfa 123-456-32-18", "Beta 5260250995"})
         database().execute("insert into JEDNOSTKA (ID_FIRMY, NAZWA) values ({}, {})", firm, name);
     b.desk.pick("Sortuj wg", "intuicja");
-    for (auto [typed, found] : {std::pair{"1234563218", "Alfa 123-456-32-18\n"}, {"526-025-09-95", "Beta 5260250995\n"}}) {
+    for (auto [typed, found] : {std::pair{"1234563218", "Alfa 123-456-32-18\n"},
+                                {"526-025-09-95", "Beta 5260250995\n"},
+                                {"526 025 09 95", "Beta 5260250995\n"}}) {
         b.desk.fill("Szukaj", typed);
         EXPECT_EQ(b.desk.rows("", {"Nazwa"}), found);
     }

@@ -1,4 +1,5 @@
 // What every company starts with: dictionaries, types of documents and their numbering.
+#include "platform/procedures/contractors/accounts.hpp"
 #include "platform/procedures/numbering/numbering.hpp"
 #include "platform/procedures/prices/deliveries.hpp"
 #include "platform/procedures/settlements/settlements.hpp"
@@ -230,6 +231,19 @@ void copyAddressesOfChanges(Server& db)
     copyRows(db, "DOSTAWA", "T_DOSTAWA", " where ID_DOK_MAGAZYNOWEGO in (select ID_DOK_MAGAZYNOWEGO from T_DOKUMENT_MAGAZYNOWY)");
 }
 
+// They made a contractor's virtual account, to which he pays us, the one to which he is paid. Which it was before, only a single one tells.
+void returnUsualAccounts(Server& db)
+{
+    for (ref contractor :
+         readIds(db, "select k.ID_KONTRAHENTA from RACHUNEK_KONTRAHENTA a join KONTRAHENT k on k.ID_RACHUNKU = a.ID_RACHUNKU"
+                     " where "
+                         + isOurAccount("a")))
+        db.execute("update KONTRAHENT set ID_RACHUNKU = (select iif(count(*) = 1, min(a.ID_RACHUNKU), null) from RACHUNEK_KONTRAHENTA a"
+                   " where a.ID_KONTRAHENTA = {} and not "
+                       + isOurAccount("a") + ") where ID_KONTRAHENTA = {}",
+                   contractor, contractor);
+}
+
 // They left a correction open beside the document that it lowers, and a paid deposit beside the invoice for its packaging.
 void setOffDebts(Server& db)
 {
@@ -256,6 +270,7 @@ void setOffDebts(Server& db)
 void completeOlderCompany(Server& db)
 {
     setOffDebts(db);
+    returnUsualAccounts(db);
     if (!anyRow(db, "from CENA_Z_DOSTAWY")) db.atomic([&] { prices::noteDeliveries(db); });
     const auto isComplete = [&] {
         return anyRow(db, "from SMS_STATUSY_WIADOMOSCI where KOD_STATUSU = {}", int32(sms::Status::unconfirmed));  // the latest addition

@@ -52,25 +52,33 @@ void moveOnFrom(PickEntry& field)
     if (field.Pick.hasFocus()) field.Pick.window().selectNext();
 }
 
-bool pickPaymentForm(Kontrahent& contractor)
+void PaymentTerms::open() { known = contractor.FORMA_PLATNOSCI; }
+
+bool PaymentTerms::pick()
 {
     constexpr byte allForms = 0;
     FORP.NAZWA = contractor.FORMA_PLATNOSCI;
     if (!picked(FORMA_PLATNOSCI_BRW, allForms)) return false;
-    contractor.FORMA_PLATNOSCI = FORP.NAZWA;
-    contractor.TERMIN_NALEZNOSCI = FORP.DNI_NALEZNOSCI;
-    contractor.TERMIN_ZOBOWIAZAN = FORP.DNI_ZOBOWIAZAN;
+    take(FORP);
     return true;
 }
 
-byte paymentFormTyped(Kontrahent& contractor, text before)
+byte PaymentTerms::typed()
 {
-    if (contractor.FORMA_PLATNOSCI.blank() || contractor.FORMA_PLATNOSCI == before) return goOn;
-    const auto known = rows<std::string>("select top 1 NAZWA from FORMA_PLATNOSCI where NAZWA={} and ID_FIRMY in (0,{})",
-                                         contractor.FORMA_PLATNOSCI, GLO::ID_FIRMY);
-    if (known.empty()) return pickPaymentForm(contractor) ? goOn : notifyLevel;
-    contractor.FORMA_PLATNOSCI = std::get<0>(known[0]);
-    return goOn;
+    if (contractor.FORMA_PLATNOSCI.blank() || contractor.FORMA_PLATNOSCI == known) return goOn;
+    for (const FormaPlatnosci& form : records<FormaPlatnosci>("select top 1 * from FORMA_PLATNOSCI where NAZWA={} and ID_FIRMY in (0,{})",
+                                                              contractor.FORMA_PLATNOSCI, GLO::ID_FIRMY)) {
+        take(form);
+        return goOn;
+    }
+    return pick() ? goOn : notifyLevel;
+}
+
+void PaymentTerms::take(const FormaPlatnosci& form)
+{
+    known = contractor.FORMA_PLATNOSCI = form.NAZWA;
+    contractor.TERMIN_NALEZNOSCI = form.DNI_NALEZNOSCI;
+    contractor.TERMIN_ZOBOWIAZAN = form.DNI_ZOBOWIAZAN;
 }
 
 void pickSalesman(Kontrahent& contractor, std::string& name)

@@ -5,6 +5,7 @@
 #include "platform/kadris/fieldhistory.hpp"
 #include "platform/kadris/picking.hpp"
 
+struct FormaPlatnosci;
 struct Kontrahent;
 
 // Dodaj, Popraw and Usuń of a list that stands among others. Their keys work while the list has the focus.
@@ -25,9 +26,18 @@ private:
 void clearsWithDelete(PickEntry&, Button& clear);
 void moveOnFrom(PickEntry&);  // else the next Enter would open its picker again
 
-bool pickPaymentForm(Kontrahent&);  // with its terms
-// A form that is typed must be in the dictionary, or the picker opens. One that the field had `before` stays.
-byte paymentFormTyped(Kontrahent&, text before = "");
+// A contractor's payment form brings its days, whether it is picked or typed, once: what is typed over them stays.
+class PaymentTerms {
+public:
+    explicit PaymentTerms(Kontrahent& contractor) : contractor(contractor) {}
+    void open();  // the present form stays, though the dictionary may lack it
+    bool pick();
+    byte typed();  // what the dictionary lacks opens the picker
+private:
+    void take(const FormaPlatnosci&);
+    Kontrahent& contractor;
+    std::string known;
+};
 void pickSalesman(Kontrahent&, std::string& name);
 
 std::string titleFor(byte request, text adding, text changing, text viewing);

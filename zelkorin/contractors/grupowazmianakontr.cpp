@@ -82,7 +82,7 @@ private:
     void pickPayment()
     {
         Update();
-        pickPaymentForm(values);
+        payment.pick();
     }
 
     void pickDelivery()
@@ -106,17 +106,15 @@ private:
 
     const int32 marks;
     Kontrahent values;
+    PaymentTerms payment{values};
     std::string salesman, delivery;
     GroupChange Fields{*this, values};
     GroupChange::Line* salesmanLine = nullptr;
     Label Heading{*this, "Dane handlowe kontrahenta", {.bold = true}};
     Sheet Pages{*this};
     Tab Terms{*this, "&1) Dane handlowe"}, Flags{*this, "&2) Znaczniki"};
-    PickEntry Payment{*this,
-                      "",
-                      values.FORMA_PLATNOSCI,
-                      &GrupowaZmiana::pickPayment,
-                      {.accepted = [this] { return paymentFormTyped(values); }, .width = 30}};
+    PickEntry Payment{
+        *this, "", values.FORMA_PLATNOSCI, &GrupowaZmiana::pickPayment, {.accepted = [this] { return payment.typed(); }, .width = 30}};
     PickEntry Salesman{*this, "", salesman, [this] { pickSalesman(values, salesman); }, {.readOnly = true, .width = 30}};
     PickEntry Delivery{*this, "", delivery, &GrupowaZmiana::pickDelivery, {.readOnly = true, .width = 30}};
     FormButtons Buttons{*this, &GrupowaZmiana::store, "Za&twierdź"};

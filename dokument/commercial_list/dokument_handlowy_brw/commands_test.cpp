@@ -271,11 +271,14 @@ TEST_F(RealInvoices, MarkedDocumentsGoOntoPaperLabelsAndTheCollector)
     EXPECT_THAT(readFile(desk.opened.back()), HasSubstr("5901234000017;2;20.00;Cement portlandzki 25 kg;" + number(sale)));
 
     desk.key(Key::Esc);
+    db.execute("delete from RACHUNEK_KONTRAHENTA where ID_KONTRAHENTA={}", sample::supplier);
+    db.call("HX_RACHUNKI_WIRTUALNE", 1, sample::supplier);
     desk.run([&] {
         const Paper order =
             transferOrderPaper(db.value<ref>("select ID_ROZRACHUNKU from ROZRACHUNEK where TYP_DOK='h' and ID_DOKUMENTU={}", purchase));
         EXPECT_THAT(order.parties[0].role + order.parties[0].name, testing::StartsWith("OdbiorcaCementownia"));
         EXPECT_EQ(order.total.value, "73,80 PLN");
+        EXPECT_EQ(order.notes[1].value, "(brak w kartotece)") << "the account by which he pays us is none to pay him";
         PARAMETRYRPORTUG = {};
         PARAMETRYRPORTUG.WARUNEK = ownDocuments;
         const Paper list = commercialListPaper();

@@ -73,10 +73,7 @@ void addExcise(DocumentConditions& all, byte excise)
 
 std::string BudujFiltrDokMag(const WarehouseCriteria& chosen)
 {
-    WarehouseCriteria criteria = chosen;
-    criteria.ASORTYMENT = articleThere(chosen.ASORTYMENT, GLO::ID_MAGAZYNU);
-    criteria.KATEGORIA = categoryThere(chosen.KATEGORIA, GLO::ID_MAGAZYNU);
-    criteria.KATEGORIA_TREE = branchThere(chosen.KATEGORIA_TREE, GLO::ID_MAGAZYNU);
+    const WarehouseCriteria criteria = meantThere(chosen, GLO::ID_MAGAZYNU);
     DocumentConditions all(warehouseDocuments, criteria);
     all.oneOf(criteria.WYCENA, {"A.WYCENA='Z'", "A.WYCENA='S'"});
     all.addType();

@@ -50,6 +50,15 @@ TEST_F(OrdersOnDocuments, AreFoundByWhatBecameOfThem)
     EXPECT_EQ(matching({.DOKMAGBEZHANDL = 1}), "wydane");
 }
 
+TEST_F(OrdersOnDocuments, AreFoundByAnArticleThatWasChosenInAnotherWarehouse)
+{
+    order("cement");
+    order("farba", {{paint, 1}});
+    db.execute("insert into ARTYKUL (ID_MAGAZYNU, INDEKS_KATALOGOWY) select {}, INDEKS_KATALOGOWY from ARTYKUL where ID_ARTYKULU={}",
+               thirdWarehouse, cement);
+    EXPECT_EQ(matching({.ASORTYMENT = db.lastId()}), "cement");
+}
+
 TEST_F(OrdersOnDocuments, AnAdvanceInvoiceShowsAmongTheRealizationsAndLeadsToItsChain)
 {
     const ref first = invoiced("ZO", advance, 50);

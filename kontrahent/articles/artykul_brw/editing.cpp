@@ -86,7 +86,7 @@ byte Articles::insert()
 {
     requested = 0;
     if (!mayAdd()) return cancelled;
-    Categories.keepTab();
+    Categories.keepChoice();
     ART.clear();
     ART.SEMAFOR = GLO::ID_UZYTKOWNIKA;
     ART.FLAGA_STANU = beingAdded;

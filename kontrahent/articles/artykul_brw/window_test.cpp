@@ -320,6 +320,21 @@ TEST_F(ArticleListWindow, MarkedArticlesDroppedOnAFlatCategoryMoveTogether)
     EXPECT_EQ(ids(), "1 4 2 ");
 }
 
+TEST_F(ArticleListWindow, ANewArticleGetsTheCategoryOfItsOwnList)
+{
+    db.execute("insert into KATEGORIA_ARTYKULU (ID_KATEGORII, ID_MAGAZYNU, NAZWA) values (90, 1, 'Okazje')");
+    open();
+    desk.press("1) Kategorie");
+    desk.choose("Okazje", "Kategorie asortymentu");
+    // As another list leaves them.
+    GLO::ID_KATEGORII = db.value<ref>("select max(ID_KATEGORII_TREE) from KATEGORIA_ARTYKULU_TREE");
+    ZAPISZPARAMETROKNA("Artykul_Brw", "kategoria", 2);
+    desk.key(Key::Insert);
+    EXPECT_EQ(desk.field("Kategoria asortymentowa"), "Okazje");
+    EXPECT_EQ(desk.field("Kategoria wielopoziomowa"), "");
+    desk.key(Key::Esc);
+}
+
 TEST_F(ArticleListWindow, SettingsOfColoursAndOfTheStockFilterWorkAtOnce)
 {
     db.execute("update ARTYKUL set STAN_MINIMALNY=200 where ID_ARTYKULU=1");

@@ -188,6 +188,11 @@ TEST_F(ArticleSatellites, ProductCostsWhatItsDefaultVariantIsMadeOf)
     desk.key(Key::Delete);
     desk.answer("skasowanie wszystkich składników wariantu", "Tak");
     desk.answer("Domyślny jest teraz wariant Podstawowy.");
+    desk.key(Key::F2);
+    desk.press("Ustaw domyślny");
+    desk.key(Key::F10);
+    desk.answer("więc ten nim pozostaje.");
+    EXPECT_EQ(show("select DOMYSLNY from PRODUKT_WARIANT where ID_ARTYKULU={}", product), "1");
     desk.key(Key::Esc);
     desk.answer("Czy przeliczyć cenę zakupu produktu", "Nie");
 

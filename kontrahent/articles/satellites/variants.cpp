@@ -24,10 +24,7 @@ public:
                       Buttons));
     }
 private:
-    void PrimeFields() override
-    {
-        PROW.DOMYSLNY = !one<bool>("select 1 from PRODUKT_WARIANT where ID_ARTYKULU={} and DOMYSLNY=1", PROW.ID_ARTYKULU);
-    }
+    void PrimeFields() override { PROW.DOMYSLNY = !hasAnotherDefault(); }
     void Open() override
     {
         WINDOWMANAGER::Open();
@@ -37,10 +34,23 @@ private:
     {
         if (PROW.NAZWA.blank()) return refuse("Proszę wprowadzić nazwę!", Name);
         if (PROW.ILOSC_PROD <= 0) return refuse("Ilość musi być większa niż 0!", Made.Quantity);
-        if (Made.fitsStorageUnit()) return goOn;
+        if (Made.fitsStorageUnit()) return keepDefault();
         return refuse("Podstawowa jednostka magazynowania produktu " + CLIP(ART.NAZWA)
                           + " jest niepodzielna,|natomiast wpisana ilość wymaga " + Made.storedText() + "!",
                       Made.Quantity);
+    }
+    byte keepDefault()
+    {
+        if (PROW.DOMYSLNY || hasAnotherDefault()) return goOn;
+        PROW.DOMYSLNY = 1;
+        MSG_INFORMACJA("Koszt produktu liczy się według wariantu domyślnego, więc ten nim pozostaje.|"
+                       "Aby to zmienić, ustaw jako domyślny inny wariant.");
+        return goOn;
+    }
+    static bool hasAnotherDefault()
+    {
+        return one<bool>("select 1 from PRODUKT_WARIANT where ID_ARTYKULU={} and ID_WARIANTU<>{} and DOMYSLNY=1", PROW.ID_ARTYKULU,
+                         PROW.ID_WARIANTU);
     }
     byte TakeCompleted() override
     {

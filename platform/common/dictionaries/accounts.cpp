@@ -59,6 +59,12 @@ bool isContractorsDefault()
     return one<bool>("select 1 from KONTRAHENT where ID_KONTRAHENTA={} and ID_RACHUNKU={}", RACHKON.ID_KONTRAHENTA, RACHKON.ID_RACHUNKU);
 }
 
+bool isVirtual(const RachunekKontrahenta& account)
+{
+    return one<bool>("select 1 from (select {} as ID_KONTRAHENTA, {} as NUMER_RACHUNKU, {} as OPIS) a where " + isOurAccount("a"),
+                     account.ID_KONTRAHENTA, account.NUMER_RACHUNKU, account.OPIS);
+}
+
 void storeContractorsDefault(bool standard)
 {
     if (standard) runOrWarn("update KONTRAHENT set ID_RACHUNKU={} where ID_KONTRAHENTA={}", RACHKON.ID_RACHUNKU, RACHKON.ID_KONTRAHENTA);
@@ -105,6 +111,11 @@ void RACHUNKI_KONTRAHENTA_BRW(byte request)
         edited.load();
         standard = isContractorsDefault();
     };
+    const auto fault = [&]() -> Dictionary::Fault {
+        const Dictionary::Fault ofNumber = edited.store();
+        if (!ofNumber.said.empty() || !standard || !isVirtual(RACHKON)) return ofNumber;
+        return {"Na rachunek wirtualny kontrahent płaci nam, więc nie może on być domyślnym do płacenia kontrahentowi!", standard};
+    };
     const auto inUse = [] {
         return isAccountOf("DOKUMENT_HANDLOWY", sqlText("ID_KONTRAHENTA={} and TYP_DOKUMENTU='z'", RACHKON.ID_KONTRAHENTA),
                            RACHKON.ID_RACHUNKU);
@@ -133,7 +144,7 @@ void RACHUNKI_KONTRAHENTA_BRW(byte request)
                       .uses = {{"ID_RACHUNKU", "KONTRAHENT"}},
                       .kept = inUse,
                       .prepare = prepare,
-                      .fault = [&] { return edited.store(); },
+                      .fault = fault,
                       .stored =
                           [&](byte asked) {
                               if (asked != deleteRecord) storeContractorsDefault(standard);

@@ -35,8 +35,8 @@ void release(Server& db, const Document& d)
 {
     if (!movesGoods(d.TRYBREJESTRACJI)) return warehouse::deleteDocument(db, d);
     giveDemandedVatBack(db, readInvoice(db, d.ID_DOKUMENTU_HANDLOWEGO), d);
+    warehouse::presets::declareNoLonger(db, d.id());
     tiePositions(db, d.id(), 0, atRest);
-    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set I_PODLEGA_DEKLARACJI = 0 where ID_DOK_MAGAZYNOWEGO = {}", d.id());
     warehouse::setInvoiceDay(db, d);
     db.execute("update HISTORIA_MAGAZYNU set ID_DOK_HANDLOWEGO = null where ID_DOKUMENTU = {}", d.id());
     updateRow(
@@ -132,7 +132,16 @@ ref addDocumentLike(Server& db, const Invoice& h, ref place, bool services)
     d.ID_UZYTKOWNIKA = h.SEMAFOR;
     d.TRYBREJESTRACJI = h.TRYBREJESTRACJI;
     d.MARZOWY = h.MARZOWY;
-    return warehouse::addDocument(db, d);
+    const ref id = warehouse::addDocument(db, d);
+    giveUsualAddress(db, h, id);
+    return id;
+}
+
+void giveUsualAddress(Server& db, const Invoice& h, ref document)
+{
+    const bool atCounter = h.firstSignature == "PR" || h.firstSignature == "PM";
+    if (h.sells() && movesGoods(h.TRYBREJESTRACJI) && !atCounter && !warehouse::takesServices(db, readDocument(db, document)))
+        db.call("HX_DodajDomDostaweDlaDok", document, +warehouse::ofWarehouse, h.ID_KONTRAHENTA);
 }
 
 Document documentFor(Server& db, const Invoice& h, ref place, bool services)

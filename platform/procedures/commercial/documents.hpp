@@ -16,6 +16,8 @@ Invoice openWithDocuments(Server&, ref invoice, ref user = 0);
 enum class Corrections { refused, included };
 Invoice openForPricing(Server&, ref invoice, ref user = 0, Corrections = Corrections::refused);
 ref addDocumentLike(Server&, const Invoice&, ref warehouse, bool services);  // an open WZ, SU, PZ or ZU on its terms, not under it
+// The goods of an invoice are brought to the buyer's usual address, when he has one; those of a receipt are taken at the counter.
+void giveUsualAddress(Server&, const Invoice&, ref document);
 // The document of the open invoice that takes new goods or services of a warehouse; it is made when there is none.
 warehouse::Document documentFor(Server&, const Invoice&, ref warehouse, bool services);
 // The positions of invoice `source` as they stand after its corrections, each onto the document that `into` names for it.

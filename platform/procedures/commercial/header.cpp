@@ -1,6 +1,7 @@
 #include "platform/procedures/commercial/header.hpp"
 #include "platform/procedures/commercial/calls.hpp"
 #include "platform/procedures/commercial/demands.hpp"
+#include "platform/procedures/commercial/documents.hpp"
 #include "platform/procedures/commercial/vat.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/warehouse/header.hpp"
@@ -33,6 +34,7 @@ void followContractor(Server& db, const Invoice& h, ref former)
         if (d.isCorrected()) continue;
         if (!d.isOpen()) warehouse::beginChange(db, d, h.SEMAFOR);
         warehouse::changeContractor(db, warehouse::readDocument(db, d.id()), h.ID_KONTRAHENTA);
+        if (d.FLAGA_STANU == added) giveUsualAddress(db, h, d.id());
     }
 }
 

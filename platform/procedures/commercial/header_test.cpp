@@ -77,6 +77,32 @@ TEST_F(Headers, WhatCameWithTheContractorGoesWithHim)
     approve(issue);
 }
 
+TEST_F(Headers, GoodsOfAnInvoiceGoToTheBuyersUsualAddress)
+{
+    const auto usual = [&](ref invoice) {
+        return show("select count(*) from DOSTAWA a join KONTRAHENT k on k.ID_MIEJSCA_DOSTAWY_DOM = a.ID_MIEJSCA_DOSTAWY"
+                    " where a.ID_DOK_MAGAZYNOWEGO = {} and k.ID_KONTRAHENTA = {}",
+                    issueOf(invoice), regularCustomer);
+    };
+    const Terms delivered{.contractor = regularCustomer};
+    EXPECT_EQ(usual(biller.invoice({{paint}}, delivered)), "1");
+    EXPECT_EQ(usual(biller.invoice({{transport}}, delivered)), "0");
+    EXPECT_EQ(usual(biller.invoice({{paint}}, {.type = type::PR, .contractor = regularCustomer})), "0") << "taken at the counter";
+
+    const ref meantForAnother = biller.open();
+    biller.add(meantForAnother, {paint});
+    EXPECT_EQ(usual(meantForAnother), "0");
+    type(meantForAnother, [](auto& h) { h.ID_KONTRAHENTA = h.ID_PLATNIKA = regularCustomer; });
+    EXPECT_EQ(usual(meantForAnother), "1");
+    biller.approve(meantForAnother);
+
+    const ref elsewhere = biller.invoice({{paint}}, delivered);
+    db.execute("insert into MIEJSCE_DOSTAWY (ID_KONTRAHENTA) values ({})", regularCustomer);
+    db.execute("update DOSTAWA set ID_MIEJSCA_DOSTAWY = {} where ID_DOK_MAGAZYNOWEGO = {}", db.lastId(), issueOf(elsewhere));
+    EXPECT_EQ(usual(idFrom("HX_PowielDokHandl", mainWarehouse, administrator, elsewhere, TODAY())), "0")
+        << "a copy goes where the goods went";
+}
+
 TEST_F(Headers, AnApprovedIssueThatGoesBackToItsContractorHasItsAddressBack)
 {
     const ref invoice = biller.invoice({{paint}}, {.contractor = regularCustomer}), issue = issueOf(invoice);

@@ -302,8 +302,17 @@ TEST_F(Invoices, GoodsAreDeclaredWhileAnIntraUnionInvoiceHasTheirIssue)
     const auto declared = [&] { return lines(sold, "I_PODLEGA_DEKLARACJI, I_KOD_CN, I_MASA_NETTO"); };
     const ref invoice = biller.invoiceOf({sold}, {.type = type::FUE, .currency = "EUR", .rate = 4});
     EXPECT_EQ(declared(), "1|2523|50");
+    const auto transaction = [&](text code) { updatePosition(biller.positions(invoice)[0], sqlText("I_KOD_TRANSAKCJI = {}", code)); };
+    transaction("21");
     biller.remove(invoice, true);
     EXPECT_EQ(declared().substr(0, 1), "0");
+
+    biller.invoiceOf({sold}, {.type = type::FUE, .currency = "EUR", .rate = 4});
+    EXPECT_EQ(declared() + lines(sold, "I_KOD_TRANSAKCJI"), "1|2523|5021") << "what was typed for them stands";
+    const ref domestic = issue({{cement}});
+    updatePosition(db.value<ref>("select max(ID_POZ_DOK_MAG) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO"), "I_PODLEGA_DEKLARACJI = 1");
+    biller.remove(biller.invoiceOf({domestic}), true);
+    EXPECT_EQ(lines(domestic, "I_PODLEGA_DEKLARACJI"), "1") << "no concern of that invoice";
 }
 
 TEST_F(Invoices, AnIssueOfADeletedForeignInvoiceIsInvoicedAsIfThatHadNeverBeen)

@@ -1,9 +1,9 @@
 // Opens the warehouse document that carries positions of an open commercial document, and answers its id. It is numbered when that one is
 // approved, by the format in force then.
+#include "platform/procedures/commercial/documents.hpp"
 #include "platform/procedures/common/holders.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/warehouse/calls.hpp"
-#include "platform/procedures/warehouse/documents.hpp"
 
 namespace {
 using namespace warehouse;
@@ -33,6 +33,7 @@ Rows add(Server& db, const QZ_DodajWTleDokumentMagazynowy& a)
     d.MARZOWY = a.marginVat;
     const ref id = addDocument(db, d);
     updateRow(db, "DOKUMENT_MAGAZYNOWY", id, {{"ID_DOKUMENTU_HANDLOWEGO", a.invoice}, {"UWAGI", CLIP(a.remarks)}});
+    invoices::giveUsualAddress(db, invoices::readInvoice(db, a.invoice), id);
     return Rows::of(id);
 }
 const Procedure registered{add};

@@ -13,12 +13,19 @@ std::string accountCheckDigits(text digits)
     return fmt::format("{:02}", modulus + 1 - rest);
 }
 
+static constexpr text virtualAccount = "Rachunek wirtualny";  // OPIS
+
 std::string isOurAccount(text a)
 {
+    // The contractor may have got another number in the books since, and forms part the digits by blanks.
     return replaced("exists (select 1 from RACHUNEK_WIRTUALNY_SCHEMAT scheme"
                     " join RACHUNEK_FIRMY ours on ours.ID_RACHUNKU = scheme.ID_RACHUNKU_FIRMY"
-                    " join KONTRAHENT holder on holder.ID_KONTRAHENTA = @.ID_KONTRAHENTA where @.NUMER_RACHUNKU ="
-                    " substr(replace(ours.NUMER_RACHUNKU, ' ', ''), 1, 12) || substr('000000000000' || holder.KOD_KONTRAHENTA, -12))",
+                    " join KONTRAHENT holder on holder.ID_KONTRAHENTA = @.ID_KONTRAHENTA"
+                    " where left(replace(@.NUMER_RACHUNKU, ' ', ''), 12) = left(replace(ours.NUMER_RACHUNKU, ' ', ''), 12)"
+                    " and (@.OPIS = '"
+                        + std::string(virtualAccount)
+                        + "' or substr(replace(@.NUMER_RACHUNKU, ' ', ''), 13)"
+                          " = substr('000000000000' || holder.KOD_KONTRAHENTA, -12)))",
                     "@", a);
 }
 
@@ -51,7 +58,7 @@ Rows addVirtualAccount(Server& db, const Virtual& a)
                   {"LK", accountCheckDigits(number)},
                   {"NUMER_RACHUNKU", number},
                   {"SYM_WAL", bases[0].SYM_WAL},
-                  {"OPIS", "Rachunek wirtualny"},
+                  {"OPIS", virtualAccount},
               });
     return {};
 }

@@ -3,6 +3,7 @@
 #include "platform/procedures/common/codes.hpp"
 #include "platform/procedures/common/copying.hpp"
 #include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/warehouse/copies.hpp"
 #include <map>
 
 namespace orders {
@@ -80,10 +81,7 @@ private:
     void giveAddress(const Document& d)
     {
         if (!anyRow(db, "from DOSTAWA where ID_ZAMOWIENIA = {}", order.ID_ZAMOWIENIA)) return;
-        db.execute("delete from DOSTAWA where ID_DOK_MAGAZYNOWEGO = {} and not exists (select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO"
-                   " where ID_DOK_MAGAZYNOWEGO = {}) and ID_MIEJSCA_DOSTAWY = (select ID_MIEJSCA_DOSTAWY_DOM from KONTRAHENT"
-                   " where ID_KONTRAHENTA = {})",
-                   d.id(), d.id(), d.ID_KONTRAHENTA);
+        warehouse::makeWayForAddress(db, d);
         if (d.RODZAJ_DOKUMENTU == "MW" || anyRow(db, "from DOSTAWA where ID_DOK_MAGAZYNOWEGO = {}", d.id())) return;
         db.execute("insert into DOSTAWA (ID_DOK_MAGAZYNOWEGO, ID_MIEJSCA_DOSTAWY, ID_FORMY_DOSTAWY, DATA_PLANOWANA)"
                    " select {}, ID_MIEJSCA_DOSTAWY, ID_FORMY_DOSTAWY, DATA_PLANOWANA from DOSTAWA where ID_ZAMOWIENIA = {}",

@@ -57,13 +57,24 @@ ref copyPosition(Server& db, const Document& d, ref original, Copied as, const s
     return copy;
 }
 
+void makeWayForAddress(Server& db, const Document& d)
+{
+    db.execute("delete from DOSTAWA where ID_DOK_MAGAZYNOWEGO = {} and not exists (select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO"
+               " where ID_DOK_MAGAZYNOWEGO = {}) and ID_MIEJSCA_DOSTAWY = (select ID_MIEJSCA_DOSTAWY_DOM from KONTRAHENT"
+               " where ID_KONTRAHENTA = {})",
+               d.id(), d.id(), d.ID_KONTRAHENTA);
+}
+
 void copyAddress(Server& db, ref original, const Document& copy)
 {
-    if (readDocument(db, original).ID_KONTRAHENTA == copy.ID_KONTRAHENTA)
+    const bool ofSameContractor = readDocument(db, original).ID_KONTRAHENTA == copy.ID_KONTRAHENTA;
+    if (ofSameContractor && !anyRow(db, "from DOSTAWA where ID_DOK_MAGAZYNOWEGO = {}", original)) return;
+    if (ofSameContractor) {
+        makeWayForAddress(db, copy);
         db.execute("insert into DOSTAWA (ID_DOK_MAGAZYNOWEGO, ID_MIEJSCA_DOSTAWY, ID_FORMY_DOSTAWY) select {}, ID_MIEJSCA_DOSTAWY,"
                    " ID_FORMY_DOSTAWY from DOSTAWA where ID_DOK_MAGAZYNOWEGO = {}"
                    " and not exists (select 1 from DOSTAWA where ID_DOK_MAGAZYNOWEGO = {})",
                    copy.id(), original, copy.id());
-    else if (copy.RODZAJ_DOKUMENTU == "WZ") db.call("HX_DodajDomDostaweDlaDok", copy.id(), +ofWarehouse, copy.ID_KONTRAHENTA);
+    } else if (copy.RODZAJ_DOKUMENTU == "WZ") db.call("HX_DodajDomDostaweDlaDok", copy.id(), +ofWarehouse, copy.ID_KONTRAHENTA);
 }
 }

@@ -14,4 +14,6 @@ enum class Copied {
 ref copyPosition(Server&, const Document& open, ref original, Copied, const std::function<void(NewPosition&)>& change = {});
 // The delivery address, unless the copy has one; the contractor's usual one when he is another.
 void copyAddress(Server&, ref original, const Document& copy);
+// The contractor's usual address gives way to another one until the first goods are on the document.
+void makeWayForAddress(Server&, const Document&);
 }

@@ -5,6 +5,11 @@ namespace warehouse::presets {
 namespace {
 constexpr text positions = "POZYCJA_DOKUMENTU_MAGAZYNOWEGO";
 
+decimal massOf(const Declaration& given, decimal quantity)
+{
+    return given.weightUnit.blank() ? 0 : netMassInKilograms(given.weight, given.weightUnit, quantity);
+}
+
 void declare(Server& db, ref position, const Declaration& given, decimal quantity)
 {
     updateRow(db, positions, position,
@@ -14,7 +19,7 @@ void declare(Server& db, ref position, const Declaration& given, decimal quantit
                {"I_KOD_DOSTAWY", given.I_KOD_DOSTAWY},
                {"I_KOD_TRANSPORTU", given.I_KOD_TRANSPORTU},
                {"I_KOD_TRANSAKCJI", given.I_KOD_TRANSAKCJI},
-               {"I_MASA_NETTO", given.weightUnit.blank() ? 0 : netMassInKilograms(given.weight, given.weightUnit, quantity)}});
+               {"I_MASA_NETTO", massOf(given, quantity)}});
 }
 
 void explainExcise(Server& db, ref position, const Document& d)
@@ -73,20 +78,38 @@ std::string columnsOfDelivery(Server& db, ref company)
     return columns;
 }
 
+// Its documents, to stand after "in".
+static const std::string underUnionInvoice =
+    "(select d.ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY d join DOKUMENT_HANDLOWY h on h.ID_DOKUMENTU_HANDLOWEGO = d.ID_DOKUMENTU_HANDLOWEGO"
+    " join TYP_DOKUMENTU_HANDLOWEGO t on t.ID_TYPU = h.ID_TYPU and t.SYGNATURA in ('FUE', 'FZUE') where d.ID_DOK_MAGAZYNOWEGO = {})";
+
 void declareUnderInvoice(Server& db, ref document)
 {
-    for (const auto& [position, article, contractor, quantity] :
-         db.select<ref, ref, ref, decimal>("select p.ID_POZ_DOK_MAG, p.ID_ARTYKULU, d.ID_KONTRAHENTA, p.ILOSC from DOKUMENT_MAGAZYNOWY d"
-                                           " join DOKUMENT_HANDLOWY h on h.ID_DOKUMENTU_HANDLOWEGO = d.ID_DOKUMENTU_HANDLOWEGO"
-                                           " join TYP_DOKUMENTU_HANDLOWEGO t on t.ID_TYPU = h.ID_TYPU and t.SYGNATURA in ('FUE', 'FZUE')"
-                                           " join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_DOK_MAGAZYNOWEGO = d.ID_DOK_MAGAZYNOWEGO"
-                                           " where d.ID_DOK_MAGAZYNOWEGO = {} and p.I_PODLEGA_DEKLARACJI = 0",
-                                           document)) {
+    for (const auto& [position, article, contractor, quantity] : db.select<ref, ref, ref, decimal>(
+             "select p.ID_POZ_DOK_MAG, p.ID_ARTYKULU, d.ID_KONTRAHENTA, p.ILOSC from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
+             " join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO where p.I_PODLEGA_DEKLARACJI = 0"
+             " and p.ID_DOK_MAGAZYNOWEGO in "
+                 + underUnionInvoice,
+             document)) {
         const Declaration given = declarationOf(db, article, contractor);
-        db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set I_KOD_CN = {} where ID_POZ_DOK_MAG = {} and I_KOD_CN = ''", given.I_KOD_CN,
-                   position);
-        declare(db, position, given, quantity);
+        for (const auto& [column, code] :
+             std::initializer_list<std::pair<std::string, text>>{{"I_KOD_CN", given.I_KOD_CN},
+                                                                 {"I_KOD_KRAJU_POCH", given.I_KOD_KRAJU_POCH},
+                                                                 {"I_KOD_KRAJU_PRZEZ_WYS", given.I_KOD_KRAJU_PRZEZ_WYS},
+                                                                 {"I_KOD_DOSTAWY", given.I_KOD_DOSTAWY},
+                                                                 {"I_KOD_TRANSPORTU", given.I_KOD_TRANSPORTU},
+                                                                 {"I_KOD_TRANSAKCJI", given.I_KOD_TRANSAKCJI}})
+            db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set " + column + " = {} where ID_POZ_DOK_MAG = {} and " + column + " = ''",
+                       code, position);
+        updateRow(db, positions, position, {{"I_PODLEGA_DEKLARACJI", true}});
+        if (const decimal mass = massOf(given, quantity); mass > 0) updateRow(db, positions, position, {{"I_MASA_NETTO", mass}});
     }
+}
+
+void declareNoLonger(Server& db, ref document)
+{
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set I_PODLEGA_DEKLARACJI = 0 where ID_DOK_MAGAZYNOWEGO in " + underUnionInvoice,
+               document);
 }
 
 void describe(Server& db, ref position, const Entry& e, const Document& d, const NewPosition& p)

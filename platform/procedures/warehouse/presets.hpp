@@ -21,8 +21,10 @@ decimal netMassInKilograms(decimal weight, text weightUnit, decimal storageQuant
 // The columns of a delivery that its issues repeat, as the company wishes: "OPIS, NR_SERII, …". Empty = none.
 std::string columnsOfDelivery(Server&, ref company);
 
-// Goods that come under an intra-Union invoice with their document are declared from then on. Codes that they have stand.
+// Goods that come under an intra-Union invoice with their document are declared from then on, and no longer once it leaves. Codes that they
+// have stand.
 void declareUnderInvoice(Server&, ref document);
+void declareNoLonger(Server&, ref document);  // while it is still under the invoice
 
 // All of it for a position that nobody has seen in the form. What it brought itself stands.
 void describe(Server&, ref position, const Entry&, const Document&, const NewPosition&);

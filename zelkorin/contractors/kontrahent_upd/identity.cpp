@@ -211,7 +211,7 @@ bool takeFromRegister()
     take(KON.NIP, found.nip);
     take(KON.NAZWA, found.name);
     take(KON.NAZWA_PELNA, found.name);
-    if (!found.town.empty() && KON.MIEJSCOWOSC != found.town) KON.ULICA_LOKAL = KON.KOD_POCZTOWY = "";  // of another town
+    if (!found.town.empty() && KON.MIEJSCOWOSC != found.town) KON.ULICA_LOKAL = KON.KOD_POCZTOWY = KON.POWIAT = "";  // of another town
     take(KON.MIEJSCOWOSC, found.town);
     take(KON.ULICA_LOKAL, withSingleBlanks(found.street));
     take(KON.KOD_POCZTOWY, found.postcode);

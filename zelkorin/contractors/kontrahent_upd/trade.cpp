@@ -11,7 +11,6 @@
 #include "platform/tables/waluty.hpp"
 #include "zelkorin/contractors.hpp"
 #include "zelkorin/contractors/contractor.hpp"
-#include "zelkorin/contractors/formparts.hpp"
 #include <utility>
 
 namespace contractor_form {
@@ -112,13 +111,13 @@ void Credit::salesmanSwitched()
 }
 
 DocumentDefaults::DocumentDefaults(WINDOWMANAGER& w)
-    : Component(w), Frame(w, "Domyślne dla dokumentów", {.disabled = !mayWrite(KON, KON.FORMA_PLATNOSCI)}),
+    : Component(w), payment(KON), Frame(w, "Domyślne dla dokumentów", {.disabled = !mayWrite(KON, KON.FORMA_PLATNOSCI)}),
       Payment(w, "&Forma płatności", KON.FORMA_PLATNOSCI,
-              [&w] {
+              [this, &w] {
                   w.Update();
-                  pickPaymentForm(KON);
+                  payment.pick();
               },
-              {.accepted = [this] { return paymentFormTyped(KON, paymentAtOpening); }, .picture = "@s30", .width = 20}),
+              {.accepted = [this] { return payment.typed(); }, .picture = "@s30", .width = 20}),
       Receivables(w, "Termin &należności", KON.TERMIN_NALEZNOSCI, {.picture = days}),
       Liabilities(w, "Termin zobowiązań", KON.TERMIN_ZOBOWIAZAN, {.picture = days}),
       Discount(w, "Domyślny &rabat/narzut [-/+]", KON.DOMYSLNY_RABAT, {.picture = "@n-10_`2"}), Percent(w, "%"),
@@ -138,7 +137,7 @@ Node DocumentDefaults::place()
 
 void DocumentDefaults::open()
 {
-    paymentAtOpening = KON.FORMA_PLATNOSCI;
+    payment.open();
     CZY_WAL = !KON.DOM_SYM_WAL.blank();
     readReceiver();
 }

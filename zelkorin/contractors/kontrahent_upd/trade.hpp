@@ -1,6 +1,6 @@
 // The terms on which the company trades with the contractor: the form's other tabs.
 #pragma once
-#include "platform/kadris/window.hpp"
+#include "zelkorin/contractors/formparts.hpp"
 
 namespace contractor_form {
 
@@ -46,7 +46,8 @@ private:
     void readReceiver();
 
     byte CZY_WAL = 0;
-    std::string ODBIORCA, paymentAtOpening;
+    std::string ODBIORCA;
+    PaymentTerms payment;
     Panel Frame;
     PickEntry Payment;
     Entry Receivables, Liabilities, Discount;

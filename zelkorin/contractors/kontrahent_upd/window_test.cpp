@@ -1,5 +1,6 @@
 #include "platform/procedures/contractors/accounts.hpp"
 #include "platform/procedures/outside/fixture.hpp"
+#include "platform/sample/empty.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/testing/shown.hpp"
 #include "zelkorin/contractors/kontrahent_brw/fixture.hpp"
@@ -392,7 +393,42 @@ TEST_F(ContractorForm, APaymentFormMustBeInTheDictionary)
     desk.key(Key::F2);
     desk.fill("Forma płatności", "PRZELEW");
     desk.key(Key::F10);
-    EXPECT_EQ(stored("Budomex", "FORMA_PLATNOSCI"), "przelew");
+    EXPECT_EQ(stored("Budomex", "FORMA_PLATNOSCI, TERMIN_NALEZNOSCI"), "przelew|14");
+    desk.key(Key::F2);
+    desk.fill("Forma płatności", "gotówka");
+    desk.key(Key::Tab);
+    EXPECT_EQ(desk.field("Termin należności"), "0");
+    desk.fill("Termin należności", "3");
+    desk.key(Key::F10);
+    EXPECT_EQ(stored("Budomex", "FORMA_PLATNOSCI, TERMIN_NALEZNOSCI"), "gotówka|3");
+}
+
+TEST_F(ContractorForm, NobodyIsPaidToTheAccountByWhichHePaysUs)
+{
+    add("Nowa");
+    desk.key(Key::F10);
+    const ref contractor = db.value<ref>("select max(ID_KONTRAHENTA) from KONTRAHENT");
+    const auto usual = [&] { return stored("Nowa", "(select OPIS from RACHUNEK_KONTRAHENTA r where r.ID_RACHUNKU = k.ID_RACHUNKU)"); };
+    // An earlier edition made it the usual one.
+    db.execute("update KONTRAHENT set ID_RACHUNKU = (select ID_RACHUNKU from RACHUNEK_KONTRAHENTA where ID_KONTRAHENTA = {})"
+               " where ID_KONTRAHENTA = {}",
+               contractor, contractor);
+    db.execute("insert into RACHUNEK_KONTRAHENTA (ID_KONTRAHENTA, NUMER_RACHUNKU, OPIS) values ({}, 'DE89370400440532013000', 'jego')",
+               contractor);
+    EXPECT_EQ(usual(), "Rachunek wirtualny");
+    completeOlderCompany(db);
+    EXPECT_EQ(usual(), "jego");
+
+    desk.key(Key::F2);
+    desk.press("Rachunki bankowe");
+    for (text described : {"wpłaty", "nasz"}) {
+        desk.choose(described == "wpłaty" ? "Rachunek wirtualny" : "wpłaty");
+        desk.key(Key::F2);
+        desk.fill("Opis", described);
+        if (described == "nasz") desk.press("Domyślny");
+        desk.key(Key::F10);
+    }
+    desk.answer("Na rachunek wirtualny kontrahent płaci nam");
 }
 
 TEST_F(ContractorForm, TheRetailContractorKeepsTheNameByWhichItIsFound)

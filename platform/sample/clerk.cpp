@@ -1,5 +1,6 @@
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/orders.hpp"
+#include "platform/procedures/rights/rights.hpp"
 #include "platform/procedures/warehouse/calls.hpp"
 #include "platform/procedures/warehouse/documents.hpp"
 #include "platform/sample/company.hpp"
@@ -43,6 +44,7 @@ ref employeeOf(Server& db, ref user) { return db.value<ref>("select ID_PRACOWNIK
 
 void erase(Server& db, const Document& d, text action, ref user)
 {
+    const WorkingAs asAdministrator{administrator};
     db.query(call(QZ_AnulujDokumentMagazynowy{.document = d.id(), .action = action, .user = user}));
 }
 }
@@ -60,6 +62,7 @@ ref Clerk::document(ref type, const std::vector<Line>& lines, const Header& head
 
 ref Clerk::open(ref type, const Header& h)
 {
+    const WorkingAs asAdministrator{administrator};
     Document d = warehouse::headerOfType(db, type);
     bool transfer = d.RODZAJ_DOKUMENTU == "MW";
     ref contractor = transfer ? ref() : h.contractor ? h.contractor : d.ROZCHOD ? customer : supplier;
@@ -80,6 +83,7 @@ ref Clerk::open(ref type, const Header& h)
 
 ref Clerk::add(ref document, const Line& line, ref delivery)
 {
+    const WorkingAs asAdministrator{administrator};
     Document d = readDocument(db, document);
     Priced p = priced(db, line, d.WYCENA == "S");
     Rows made = db.query(call(QZ_ZatwierdzPozycje{.document = document,
@@ -100,6 +104,7 @@ ref Clerk::add(ref document, const Line& line, ref delivery)
 
 void Clerk::setQuantity(ref position, decimal quantity)
 {
+    const WorkingAs asAdministrator{administrator};
     Stored p = readOne<Stored>(db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG = {}", position).value();
     decimal packaging = p.RODZAJ_ARTYKULU == "O" ? quantity : 0;
     bool issue = p.RODZAJ_POZYCJI == "R";
@@ -121,11 +126,13 @@ void Clerk::setQuantity(ref position, decimal quantity)
 
 void Clerk::change(ref document, ref user)
 {
+    const WorkingAs asAdministrator{administrator};
     db.call("QZ_PoprawDokumentMagazynowyPre", document, readDocument(db, document).ID_DOKUMENTU_HANDLOWEGO, user);
 }
 
 void Clerk::approve(ref document, bool deferred)
 {
+    const WorkingAs asAdministrator{administrator};
     constexpr int depositDays = 14;
     Document d = readDocument(db, document);
     auto [remarks, packagingOf] =
@@ -169,6 +176,7 @@ void Clerk::cancel(ref document)
 {
     Document d = readDocument(db, document);
     if (d.FLAGA_STANU != warehouse::changed) return erase(db, d, "Upd", d.SEMAFOR);
+    const WorkingAs asAdministrator{administrator};
     db.call("QZ_AnulujZmianyDokumentuMagazynowego", document, d.ID_DOKUMENTU_HANDLOWEGO, "", d.ID_DOKUMENTU_HANDLOWEGO != 0);
 }
 

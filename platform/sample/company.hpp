@@ -53,7 +53,7 @@ struct Header {
     bool deferred = false;  // the transfer's receipt waits for its warehouse
 };
 
-// Work through the real procedures, as the windows call them. A refusal is thrown on.
+// Work through the real procedures, as the windows call them, with all rights, whoever has logged in. A refusal is thrown on.
 class Clerk {
 public:
     explicit Clerk(Server& server) : db(server) {}

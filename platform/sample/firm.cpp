@@ -1,4 +1,5 @@
 // The firm itself: people, rights, and what it has added to the standard dictionaries.
+#include "platform/procedures/rights/rights.hpp"
 #include "platform/sample/making.hpp"
 #include "platform/tables/urzadzenia_symulowane.hpp"
 
@@ -96,6 +97,7 @@ void makeFirm(Server& db)
 
 void makeSampleCompany(Server& db)
 {
+    const WorkingAs asAdministrator{sample::administrator};  // before anybody can log in
     db.atomic([&] {
         if (anyRow(db, "from FIRMA")) throw DatabaseError("Firmę przykładową można założyć tylko w pustej bazie danych.");
         sample::makeFirm(db);

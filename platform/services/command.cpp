@@ -1,6 +1,5 @@
 #include "platform/services/command.hpp"
 #include "platform/services/rights.hpp"
-#include "platform/services/session.hpp"
 #include "platform/tables/globals.hpp"
 #include <algorithm>
 
@@ -11,17 +10,6 @@ bool grantedPerWarehouse(text code)
     return std::ranges::any_of(allRights(), [=](const Right& right) { return right.perWarehouse && same(right.code, code); });
 }
 
-}
-
-std::string withMissingRight(text refusal, text code)
-{
-    if (sessionBlocked()) return "Twoje konto zostało zablokowane.|Zgłoś się do administratora.";
-    return std::string(refusal) + "||Potrzebne uprawnienie: " + nameOfRight(code);
-}
-
-std::string missingRight(text code)
-{
-    return sessionBlocked() ? "Twoje konto zostało zablokowane" : "Brak uprawnienia: " + nameOfRight(code);
 }
 
 Command needs(text code, Handler run) { return needs(code, "Brak uprawnień!", std::move(run)); }

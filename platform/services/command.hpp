@@ -1,8 +1,8 @@
 // A command that names in its own line what its user must be allowed. Who runs commands asks it first.
 //   {"1111_000_BLOKDOK", "Zablokowanie dokumentu", needs("BlokDok", &W::block)}
 #pragma once
+#include "platform/procedures/rights/rights.hpp"
 #include "platform/runtime/callback.hpp"
-#include "platform/values/texts.hpp"
 
 struct Command {
     std::function<bool()> asked;  // a refusal is told; empty = everybody
@@ -13,6 +13,3 @@ inline Command everybody(Handler run) { return {{}, std::move(run)}; }
 Command needs(text code, Handler run);
 Command needs(text code, const std::string& refusal, Handler run);
 Command needsIn(std::function<ref()> place, text code, Handler run);
-
-std::string withMissingRight(text refusal, text code);  // for a refusal that is told elsewhere
-std::string missingRight(text code);                    // in few words, for the tip of what is greyed

@@ -16,6 +16,7 @@ bool waited = false, blocked = false;
 const BeforeCommit registered{[](Server& db) {
     if (isByWindow(db)) refuseBlockedUser();
 }};
+const BlockedUser registeredAnswer{sessionBlocked};
 
 template <class G, class... V> void fill(Queue<G>& queue, text sql, const V&... values)
 {

@@ -1,6 +1,8 @@
 // Copies of the sample company for tests. The first test after a build makes the master copy, beside the libraries.
 #include "platform/testing/company.hpp"
+#include "platform/procedures/rights/rights.hpp"
 #include "platform/sample/empty.hpp"
+#include "platform/tables/globals.hpp"
 #include "platform/tables/record.hpp"
 #include "platform/testing/original.hpp"
 #include <dlfcn.h>
@@ -91,7 +93,11 @@ std::string keptCompany(const std::string& name, const std::function<void(Server
 }
 
 Company::Company(Start start) : Company(freshCopy(start)) {}
-Company::Company(std::string copy) : Clerk(use(copy)), path(std::move(copy)) {}
+Company::Company(std::string copy) : Clerk(use(copy)), path(std::move(copy))
+{
+    GLO::ID_UZYTKOWNIKA = sample::administrator;
+    forgetRights();
+}
 
 Company::~Company()
 {

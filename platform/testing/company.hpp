@@ -5,7 +5,8 @@
 // All that is wrong with stock, delivery links, history, numbers and locks, a sentence each; empty when the database is sound.
 std::vector<std::string> inconsistencies(Server&);
 
-// A test's own copy of the sample company, open as database() while it lives. Today is 14 June 2024.
+// A test's own copy of the sample company, open as database() while it lives, with the administrator at work. Today is 14 June 2024.
+// `WorkingAs` (procedures/rights) is for what somebody else does.
 // `db` and the makers serve until somebody calls useDatabase again.
 class Company : public sample::Clerk {
 public:

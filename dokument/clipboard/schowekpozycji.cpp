@@ -230,8 +230,8 @@ private:
         *this, "&grupuj identyczne pozycje", merge, {.tip = "Grupuj pozycje tego samego artykułu o identycznych cenach i jednostkach."}};
     Check Keep{*this, "pozostaw w &schowku", keep, {.tip = "Pozostaw pozycje  w schowku po przeniesieniu"}};
     Panel Totals{*this, "Zaznaczone pozycje RAZEM"};
-    Label Net{*this, "Netto", net, {.bold = true, .picture = amountPicture}};
-    Label Gross{*this, "Brutto", gross, {.bold = true, .picture = amountPicture}};
+    Label Net{*this, "Netto", net, {.bold = true, .picture = amountPicture, .width = 12}};
+    Label Gross{*this, "Brutto", gross, {.bold = true, .picture = amountPicture, .width = 12}};
     Button Delete{*this, command::remove, &Clipboard::erase};
     Button Move{*this, "Przenieś zaznaczone", &Clipboard::move, {.icon = "zapisz", .key = Key::F10}};
     Button Cancel{*this, command::cancel, &Clipboard::cancels};

@@ -187,7 +187,7 @@ Node Form::informationPage()
                               form(row(Days.SaleDay, Days.TaxPoints), Days.GoodsDay, Head.Place, Head.Distinguisher, Head.Basis,
                                    People.Receiver, row(Rebate, Chain)),
                               row(Employee, stretch()), Prints.Grouped, Prints.Transfer, stretch());
-    return tab(InformationPage, row(basics, Paying, column(Money, Taxes, stretch())), row(Remarks, StandardRemark));
+    return tab(InformationPage, row(basics, Paying), row(column(Remarks, row(StandardRemark, stretch())), column(Money, Taxes, stretch())));
 }
 
 // --- Opening

@@ -70,7 +70,7 @@ public:
         help("han_dok.htm");
         FirstField = &Positions.Rows;
         layout(column(formOf(2, Number, Corrected, row(Day, Received, stretch()), Contractor, row(PaymentForm, Due, stretch()),
-                             row(VatDay, TaxPoints, Rate, stretch())),
+                             row(VatDay, TaxPoints, stretch()), Rate),
                       form(Remarks), Advance, tabs(Pages, tab(PositionsPage, Positions.place()), tab(CostsPage, Costs)),
                       row(Print, Documents, Collected, stretch(), Save, Cancel)));
     }

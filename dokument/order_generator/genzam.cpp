@@ -219,7 +219,7 @@ public:
     {
         return column(
             row(group("Zamawiać na podstawie", grid(2, ByOrders, ByProduction, ByLevels, ByFormula, ByIssues)),
-                group("Zamawianą ilość pomniejszać", grid(2, LessOrdered, LessBoth, LessStock, Whole))),
+                group("Zamawianą ilość pomniejszać", LessOrdered, LessStock, LessBoth, Whole)),
             tabs(
                 Pages,
                 tab(OrdersTab,

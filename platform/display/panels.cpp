@@ -2,7 +2,6 @@
 #include <QBoxLayout>
 #include <QEvent>
 #include <QPainter>
-#include <QStackedWidget>
 #include <QTabBar>
 
 namespace qt {
@@ -87,7 +86,11 @@ void ButtonFlow::arrange()
     updateGeometry();
 }
 
-TabPanel::TabPanel(QWidget* parent) : QWidget(parent), bar(new QTabBar(this)), pages(new QStackedWidget(this))
+Pages::Pages(QWidget* parent) : QStackedWidget(parent) { connect(this, &QStackedWidget::currentChanged, this, &QWidget::updateGeometry); }
+
+QSize Pages::minimumSizeHint() const { return currentWidget() ? currentWidget()->minimumSizeHint() : QSize(); }
+
+TabPanel::TabPanel(QWidget* parent) : QWidget(parent), bar(new QTabBar(this)), pages(new Pages(this))
 {
     auto* column = new QVBoxLayout(this);
     column->setContentsMargins({});

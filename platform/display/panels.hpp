@@ -2,8 +2,8 @@
 #pragma once
 #include "platform/display/widgets.hpp"
 #include <QSplitter>
+#include <QStackedWidget>
 
-class QStackedWidget;
 class QTabBar;
 class QVBoxLayout;
 
@@ -41,11 +41,18 @@ private:
     QSize inOneLine;
 };
 
+// The page in front alone says how little room will do: in a small workspace only a page that is too large for it scrolls.
+class Pages final : public QStackedWidget {
+public:
+    explicit Pages(QWidget* parent);
+    QSize minimumSizeHint() const override;
+};
+
 class TabPanel final : public QWidget {
 public:
     explicit TabPanel(QWidget* parent);
     QTabBar* const bar;
-    QStackedWidget* const pages;
+    Pages* const pages;
 
 private:
     void paintEvent(QPaintEvent*) override;

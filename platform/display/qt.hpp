@@ -38,5 +38,5 @@ void drawPicture(const screen::HostState&, const std::vector<std::shared_ptr<con
 struct Pixels {
     int width, height;
 };
-constexpr Pixels roomForWindows{1366, 660};    // what the main window leaves of the smallest screen
+constexpr Pixels roomForWindows{1024, 660};    // what the main window leaves of the smallest screen
 Pixels leastSize(const screen::WindowState&);  // with its frame

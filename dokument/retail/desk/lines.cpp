@@ -121,7 +121,7 @@ std::vector<Column> Lines::columns()
             {"Indeks handlowy", p.INDEKS_HANDLOWY, "", 14}};
 }
 
-Node Lines::tools() { return row(List.Sort.Order, Reader.Barcode, group(CollectorBox, row(Reader.Collector)), Reader.Mode); }
+Node Lines::tools() { return row(Reader.Barcode, group(CollectorBox, row(Reader.Collector)), Reader.Mode); }
 
 Node Lines::buttons()
 {

@@ -179,7 +179,7 @@ Communication::Communication(WINDOWMANAGER& w, Entry& nip)
                        " Kliknij jesli chcesz dowiedzieć się więcej \n o Brivel."})
 {}
 
-Node Communication::place() { return form(row(Email, Send), ReportMail, row(Phone, Dial, Allegro), row(FromShop, ShopPage, InShop)); }
+Node Communication::place() { return form(row(Email, Send), ReportMail, row(Phone, Dial), Allegro, row(FromShop, ShopPage, InShop)); }
 
 void Communication::prepare() { Email.required = Nip.required = KON.DOSTEPNY_W_B2B == 1; }
 

@@ -42,8 +42,7 @@ Credit::Credit(WINDOWMANAGER& w, byte mode)
 
 Node Credit::place()
 {
-    return group(Frame,
-                 form(Blocking, row(Limit, Overdue, OverdueUnit), Interest, Payer, row(HasSalesman, Salesman), row(Accounts, Virtual)));
+    return group(Frame, form(Blocking, Limit, row(Overdue, OverdueUnit), Interest, Payer, row(HasSalesman, Salesman), Accounts, Virtual));
 }
 
 void Credit::open()
@@ -131,8 +130,7 @@ DocumentDefaults::DocumentDefaults(WINDOWMANAGER& w)
 
 Node DocumentDefaults::place()
 {
-    return group(Frame,
-                 form(Payment, row(Receivables, Liabilities), row(Discount, Percent), row(HasCurrency, Currency), Receiver, Priority));
+    return group(Frame, form(Payment, Receivables, Liabilities, row(Discount, Percent), row(HasCurrency, Currency), Receiver, Priority));
 }
 
 void DocumentDefaults::open()

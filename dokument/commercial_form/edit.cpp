@@ -1,5 +1,4 @@
 #include "dokument/commercial_form/edit.hpp"
-#include "platform/procedures/commercial/calls.hpp"
 #include "platform/services/documentrights.hpp"
 #include "platform/services/texts.hpp"
 
@@ -41,16 +40,7 @@ bool Edit::mayChangePositions() const
     return !changing() || mayAllOrWarned(Action::change, DocumentFamily::warehouse, sqlText("A.ID_DOKUMENTU_HANDLOWEGO={}", documentId()));
 }
 
-bool Edit::store() const
-{
-    if (documentId() == 0 || viewing()) return true;
-    HX_ZmienNaglowekDokHandl typed;
-    Record(typed).copyFrom(DOKH.record());
-    const auto reverse = tryOne<byte>(call(typed));
-    if (!reverse) return refused(FILEERRORMSG());
-    DOKH.ODWROTNY = *reverse;
-    return true;
-}
+bool Edit::store() const { return documentId() == 0 || viewing() || storeCommercialHeader(); }
 
 void Edit::unsettleTaxPoints()
 {

@@ -225,7 +225,7 @@ bool Payment::SprawdzLimitKupiecki()
 {
     const bool spot = paidOnTheSpot() || DOKH.FORMA_PLATNOSCI == cardForm;
     if (controlsLimit == 0) list.limitLifted = 1;
-    if (edit.viewing() || !isSale() || !inState(Registration::ordinary) || DOKH.ID_PLATNIKA == 0 || list.limitLifted
+    if (edit.viewing() || !isSale() || !hasSettlement() || !inState(Registration::ordinary) || DOKH.ID_PLATNIKA == 0 || list.limitLifted
         || (spot && settingIs("s", "LimitGotowka0Dni", "Nie"))) {
         PozostalyLimitKupiecki[DocumentFamily::commercial] = unlimitedCredit;
         return true;

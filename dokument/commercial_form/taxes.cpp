@@ -209,12 +209,6 @@ Node TaxMarks::place()
     return column(row(SmallTaxpayer, CashMethod, stretch()), group(Union, row(Confirmed, Triangular, stretch())), form(MarginText));
 }
 
-// A copy is issued as the company is taxed today.
-void TaxMarks::open()
-{
-    if (edit.purpose == Purpose::duplicate) followTaxpayer();
-}
-
 void TaxMarks::prepare()
 {
     Reverse.disabled = edit.frozen() || typeIs("FZUE") || DOKH.TROJSTRONNY_UE;

@@ -40,7 +40,6 @@ public:
     TaxMarks(Window&, Edit&, PositionList&, Totals&, Currency&);
     Node place() override;
     Node boxes() { return row(Reverse, Internal, Simplified); }
-    void open() override;
     void prepare() override;
     void followType();                 // of a document that is not stored yet
     void followContractor();           // the one in KON

@@ -142,10 +142,12 @@ bool resumed()
     return true;
 }
 
+// Those of what the books or later invoices have taken over stay free.
 bool offerRemarks(const std::string& refusal)
 {
     MSG_OSTRZEZENIE(refusal);
-    if (contains(refusal, "księgowego") && confirmed("Czy chcesz zmienić uwagi dokumentu?"))
+    if ((contains(refusal, "księgowego") || contains(refusal, "ostatnią fakturę zaliczkową"))
+        && confirmed("Czy chcesz zmienić uwagi dokumentu?"))
         UWAGIDOKUMENTU(MarkKind::commercialDocuments, DOKH.ID_TYPU, documentId());
     return false;
 }

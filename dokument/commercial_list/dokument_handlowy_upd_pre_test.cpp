@@ -114,6 +114,19 @@ TEST_F(CommercialDispatcher, TheQuestionNamesTheMoneyThatStays)
     EXPECT_EQ(header(), "");
 }
 
+TEST_F(CommercialDispatcher, AnEarlierAdvanceInvoiceCanStillGetARemark)
+{
+    sample::InvoiceClerk biller(db);
+    invoice = biller.advance({{sample::paint, 2, 123}}, 100);
+    biller.finalInvoice(invoice);
+    ask(changeRecord);
+    desk.answer("Zmienić można tylko ostatnią fakturę zaliczkową!");
+    desk.answer("Czy chcesz zmienić uwagi dokumentu?", "Tak");
+    desk.type("Uwagi", "Wysłano 14 czerwca");
+    desk.key(Key::F10);
+    EXPECT_THAT(header(), testing::HasSubstr("Wysłano 14 czerwca"));
+}
+
 TEST_F(CommercialDispatcher, RefusesToDelete)
 {
     const std::tuple<std::string, text, std::string> cases[] = {

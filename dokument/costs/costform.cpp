@@ -57,7 +57,11 @@ public:
             " where ID_DOK_HANDLOWEGO={} and ID_POZ_DOK_MAG not in (select ID_POZ_DOK_MAG from INTER_KOSZT_POZ where ID_KOSZTU={})",
             KOSDH.ID_KOSZTU, KOSDH.ID_DOKUMENTU_HANDLOWEGO, KOSDH.ID_KOSZTU);
     }
-    static bool unlinkAll() { return runOrWarn("delete from INTER_KOSZT_POZ where ID_KOSZTU={}", KOSDH.ID_KOSZTU); }
+    static bool unlinkAll()
+    {
+        return runOrWarn("delete from INTER_KOSZT_POZ where ID_KOSZTU={}", KOSDH.ID_KOSZTU)
+               && runOrWarn("delete from KOSZT_BEZ_POZYCJI where ID_KOSZTU={}", KOSDH.ID_KOSZTU);
+    }
 private:
     WINDOWMANAGER& window() { return static_cast<WINDOWMANAGER&>(owner); }
 

@@ -61,6 +61,24 @@ TEST_F(Costs, ACostRaisesTheBasePricesOfThePositionsThatBearIt)
     EXPECT_EQ(basePrices(), "40; 120");
 }
 
+TEST_F(Costs, APositionThatIsEnteredAnewBearsItsCostAgain)
+{
+    enter("Fracht", "20");
+    desk.press("wybrane pozycje");
+    desk.press("2) Pozycje PZ");
+    desk.key(Key::Insert);
+    desk.choose("Cement portlandzki 25 kg");
+    desk.key(Key::Enter);
+    desk.key(Key::F10);
+    EXPECT_EQ(basePrices(), "56; 120");
+    db.call("QZ_AnulujPozycje", invoices.positions(invoice)[0], "R", "T", "FIFO");
+    invoices.add(invoice, {cement, 10, 10});
+    db.call("HX_WyliczCenyBazowe", invoice, 0, "Netto", 4, 0);
+    EXPECT_EQ(basePrices(), "120; 56");
+    invoices.approve(invoice);
+    EXPECT_EQ(shown(db.query("select count(*), (select count(*) from KOSZT_BEZ_POZYCJI) from INTER_KOSZT_POZ")), "1|0");
+}
+
 TEST_F(Costs, ACostOnAllPositionsReachesOneAddedLater)
 {
     enter("Fracht", "25");

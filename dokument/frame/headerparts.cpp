@@ -3,6 +3,7 @@
 #include "kontrahent/dictionaries.hpp"
 #include "platform/common/dictionaries/pickers.hpp"
 #include "platform/kadris/picking.hpp"
+#include "platform/procedures/commercial/calls.hpp"
 #include "platform/services/amounts.hpp"
 #include "platform/services/command.hpp"
 #include "platform/services/descriptions.hpp"
@@ -35,6 +36,17 @@ std::string employeeName(ref employee)
     return one<std::string>("select NAZWISKO || ' ' || IMIE_1 from PRACOWNIK where ID_PRACOWNIKA={}", employee);
 }
 
+}
+
+bool storeCommercialHeader()
+{
+    HX_ZmienNaglowekDokHandl typed;
+    Record(typed).copyFrom(DOKH.record());
+    if (typed.DATA_WYSTAWIENIA == 0) typed.DATA_WYSTAWIENIA = typed.DATA_SPRZEDAZY;
+    const auto ofBuyer = rows<byte, byte>(call(typed));
+    if (ofBuyer.failed) return refused(FILEERRORMSG());
+    for (const auto& marks : ofBuyer) std::tie(DOKH.ODWROTNY, DOKH.WEWNETRZNY) = marks;
+    return true;
 }
 
 bool settingOrAnswer(text key, text question) { return settingIs("s", key) || (settingIs("s", key, "Pytaj") && confirmed(question)); }

@@ -17,6 +17,8 @@ bool admitsContractor(ref);
 void openSettlementsOf(ref contractor);  // in their own window
 // Before an open document goes to another contractor: what hangs on the present one stays his, and the person is asked. False = he stays.
 bool mayLeaveContractor(DocumentFamily, ref document);
+// The typed header of the commercial document in DOKH holds at once, and DOKH takes up what follows from it. False = told.
+bool storeCommercialHeader();
 // Whoever is to collect the orders that the document realizes becomes its receiver, as the setting says.
 void offerOrderingPerson(text setting, ref document, DocumentFamily, Text<50>& receiver);
 

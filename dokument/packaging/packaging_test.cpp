@@ -115,6 +115,33 @@ TEST_F(Packaging, ReturnedPalletsArePaidForInCash)
     EXPECT_EQ(desk.opened.size(), 2u);
 }
 
+TEST_F(Packaging, ACardGetsBackNoMoreThanItHasPaidForPackaging)
+{
+    constexpr text card = "karta kredytowa";
+    const auto lend = [&](decimal pallets, text form) {
+        settlements::settlePackaging(db, clerk.document(type::RO, {{pallet, pallets}}), form, 0, {.user = administrator});
+    };
+    lend(1, card);
+    lend(2, "gotówka");
+    const auto payOut = [&](text form) {
+        desk.key(Key::F10);
+        desk.pick("Forma płatności", form);
+        desk.type("Termin płatności (dni)", "0");
+        desk.key(Key::F10);
+    };
+    takeBackPallets(customer, "2");
+    payOut(card);
+    desk.answer("Na kartę można zwrócić najwyżej tyle, ile nią zapłacono: 49,20");
+    payOut("gotówka");
+    EXPECT_EQ(answer, 1);
+    takeBackPallets(customer, "1");
+    payOut(card);
+    desk.answer("Czy zwrot na kartę przyjęty?", "Tak");
+    EXPECT_EQ(answer, 1);
+    EXPECT_EQ(shown(db.query("select UWAGI, KWOTA from DOKUMENT_FINANSOWY order by ID_DOKUMENTU_FINANSOWEGO desc limit 2")),
+              "karta kredytowa|49.2; |98.4");
+}
+
 TEST_F(Packaging, AnAbandonedReturnLeavesNothing)
 {
     const ref before = lastDocument();

@@ -12,6 +12,7 @@
 #include "platform/common/devices/simulation.hpp"
 #include "platform/desk/fixture.hpp"
 #include "platform/kadris/window.hpp"
+#include "platform/procedures/settlements/settlements.hpp"
 #include "platform/sample/invoices.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/zamowienie.hpp"
@@ -133,6 +134,8 @@ public:
     }
     void openReturn()
     {
+        const ref lent = desk.company.document(type::RO, {{pallet, 2}}, {.contractor = retail});
+        settlements::settlePackaging(db, lent, "karta kredytowa", 0, {.user = administrator});
         desk.open([] { ZWROTOPAKOWAN(0, retail, administratorEmployee); });
         desk.key(Key::Insert);
         desk.keys("Paleta EUR");

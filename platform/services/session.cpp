@@ -94,6 +94,8 @@ void readMoney(Server& db)
     GLO::ID_KASY = db.value<ref>("select min(ID_KASY) from KASA where ID_FIRMY={}", GLO::ID_FIRMY);
     GLO::WAL_BAZOWA = db.value<std::string>("select SYM_WALUTY from WALUTY where NUMER=1");
     if (GLO::WAL_BAZOWA.blank()) GLO::WAL_BAZOWA = "PLN";
+    for (const auto& marks : db.select<byte, byte>("select MP, METODA_KASOWA from FIRMA where ID_FIRMY={}", GLO::ID_FIRMY))
+        std::tie(GLO::MP, GLO::METODA_KASOWA) = marks;
     GLO::ID_KONTA_BANKOWEGO = db.value<ref>(
         "select top 1 ID_RACHUNKU from RACHUNEK_FIRMY where ID_FIRMY={} order by SYM_WAL in ('', {}) desc, DOMYSLNY desc, ID_RACHUNKU",
         GLO::ID_FIRMY, GLO::WAL_BAZOWA);

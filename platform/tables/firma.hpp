@@ -14,6 +14,8 @@ struct Firma : Group {
     COLUMN(Text<50>,  ULICA_LOKAL);
     COLUMN(int32,     NR_FK_PULA_OD);  // first and last account number free for contractors
     COLUMN(int32,     NR_FK_PULA_DO);
+    COLUMN(byte,      MP);             // small taxpayer; new sales take both
+    COLUMN(byte,      METODA_KASOWA);  // owes the VAT when it is paid
     static constexpr TableKey keys[] = {{"FIRMA_NAZWA", "NAZWA"}};
 };
 extern thread_local Buffer<Firma> FIR, FIR2;

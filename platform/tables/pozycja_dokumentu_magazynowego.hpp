@@ -27,10 +27,13 @@ struct PozycjaDokumentuMagazynowego : Group {
     COLUMN(Decimal<4>, CENA_NETTO_WAL);
     COLUMN(Decimal<4>, CENA_BRUTTO_WAL);
     COLUMN(Decimal<8>, CENA_DOKLADNA);  // the exact net price, of transfers, issues at purchase prices and receipts by gross prices
-    COLUMN(Decimal<2>, RABAT);          // negative = discount
-    COLUMN(Decimal<2>, RABAT2);         // the document's, on top of RABAT
-    COLUMN(Decimal<4>, CZB_MARZA);      // gross purchase price of a VAT-margin sale
-    COLUMN(Text<1>,    ZNACZNIK_CENY);     // price source m k i o g p
+    // The exact net price under the VAT code that it was agreed with, while another one stands that may be taken back.
+    COLUMN(Decimal<8>, CENA_UZGODNIONA);
+    COLUMN(Decimal<8>, CENA_UZGODNIONA_WAL);
+    COLUMN(Decimal<2>, RABAT);       // negative = discount
+    COLUMN(Decimal<2>, RABAT2);      // the document's, on top of RABAT
+    COLUMN(Decimal<4>, CZB_MARZA);   // gross purchase price of a VAT-margin sale
+    COLUMN(Text<1>,    ZNACZNIK_CENY);  // price source m k i o g p
     COLUMN(Text<50>,   OPIS_CENY);
     COLUMN(byte,       ZGODA_NA_CENE);        // 1 = a password allows it under the purchase price, but no lower than at
     COLUMN(Decimal<6>, CENA_ZA_ZGODA);  // net, of a storage unit, after discounts
@@ -62,6 +65,7 @@ struct PozycjaDokumentuMagazynowego : Group {
     COLUMN(byte,       FLAGA_STANU);       // 0 stored, 1 being added, 2 changed, 10 attached to a commercial document in this edit
 
     COLUMN(byte,       AKCYZA);
+    COLUMN(byte,       WPISANE);  // what a person typed and no other contractor changes in this edit: 1 AKCYZA, 2 I_KOD_KRAJU_PRZEZ_WYS
     COLUMN(byte,       AKT_CEN_PRZY_DOSTAWIE);
     COLUMN(Decimal<2>, CN_SPRZ_PZ);  // default sale prices typed on the receipt
     COLUMN(Decimal<2>, CB_SPRZ_PZ);

@@ -194,6 +194,7 @@ void Approval::takeThresholdBack()
 // The payments may give the document other terms, which the limit must allow too.
 bool Approval::paymentsTaken()
 {
+    if (DOKH.WEWNETRZNY) return true;  // nothing is owed
     const std::string form = DOKH.FORMA_PLATNOSCI;
     decimal paid = 0;
     const auto advances = tryOne<decimal>("call HX_PodlaczZaliczkiZamowien({},{})", Receipt::id(), GLO::ID_UZYTKOWNIKA);

@@ -98,6 +98,40 @@ TEST_F(RetailDesk, ReverseChargeIsAskedAboutAndAnEmployeeRequired)
     EXPECT_EQ(ofLastSale("WARTOSC_NETTO, WARTOSC_BRUTTO, ODWROTNY, ID_PRACOWNIKA"), "20|20|1|2");
 }
 
+TEST_F(RetailDesk, ReverseChargeByGrossPricesAsksForTheNetValue)
+{
+    db.execute("update ARTYKUL set ODWROTNY=1 where ID_ARTYKULU={}", cement);
+    db.execute("update KONTRAHENT set VAT_CZYNNY=1 where ID_KONTRAHENTA={}", customer);
+    sitDown();
+    pick(Key::F7, "Budomex");
+    desk.scan(cementBarcode);
+    desk.key(Key::F9);
+    desk.answer("Czy zmienić kod vat w pozycjach dokumentów na '--'?", "Tak");
+    EXPECT_EQ(due(), "20,00");
+    desk.scan(cementBarcode);
+    EXPECT_EQ(due(), "40,00");
+    pay(Key::F9);
+    EXPECT_EQ(ofLastSale("WARTOSC_NETTO, WARTOSC_BRUTTO, ODWROTNY")
+                  + show("select DO_ZAPLATY from ROZRACHUNEK order by 0 + ID_ROZRACHUNKU desc limit 1"),
+              "40|40|140");
+}
+
+TEST_F(RetailDesk, WhoBelongsToTheFirmPaysNothing)
+{
+    db.execute("update KONTRAHENT set WEWNETRZNY=1 where ID_KONTRAHENTA={}", customer);
+    const auto payments = [&] { return db.value<int>("select count(*) from DOKUMENT_FINANSOWY"); };
+    const int before = payments();
+    sitDown();
+    pick(Key::F7, "Budomex");
+    desk.scan(cementBarcode);
+    desk.key(Key::F9);
+    EXPECT_EQ(ofLastSale("WARTOSC_BRUTTO, WEWNETRZNY, ZAPLACONO"), "24.6|1|0");
+    EXPECT_EQ(payments(), before);
+    desk.scan(cementBarcode);
+    pay();
+    EXPECT_EQ(ofLastSale("WARTOSC_BRUTTO, WEWNETRZNY, ZAPLACONO"), "24.6|0|24.6") << "the next one is not his";
+}
+
 TEST_F(RetailDesk, AnOrderAnIssueAndTheCollectorBringGoodsUnderOneDiscount)
 {
     const ref order = desk.company.order({{paint, 1}}), issue = desk.company.issue({{bricks, 100}});

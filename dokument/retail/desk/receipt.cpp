@@ -163,16 +163,7 @@ bool Receipt::suspend()
 
 bool Receipt::cancel() { return removed(id()); }
 
-bool Receipt::storeHeader()
-{
-    HX_ZmienNaglowekDokHandl typed;
-    Record(typed).copyFrom(DOKH.record());
-    if (typed.DATA_WYSTAWIENIA == 0) typed.DATA_WYSTAWIENIA = typed.DATA_SPRZEDAZY;
-    const auto reverse = tryOne<byte>(call(typed));
-    if (!reverse) return told("");
-    DOKH.ODWROTNY = *reverse;
-    return true;
-}
+bool Receipt::storeHeader() { return storeCommercialHeader(); }
 
 void Receipt::followIssueDay()
 {

@@ -69,7 +69,7 @@ bool Terms::withinLimit()
 {
     if (limitLifted) return true;
     const bool cashIsFree = !settingIs("s", "LimitGotowka0Dni") && !options.issueOnly();
-    if ((cashIsFree && (isCash() || DOKH.FORMA_PLATNOSCI == cardForm)) || (!limitChecked && !options.issueOnly())) {
+    if (DOKH.WEWNETRZNY || (cashIsFree && (isCash() || DOKH.FORMA_PLATNOSCI == cardForm)) || (!limitChecked && !options.issueOnly())) {
         PozostalyLimitKupiecki[DocumentFamily::retail] = unlimitedCredit;
         limitLifted = !limitChecked;
         return true;

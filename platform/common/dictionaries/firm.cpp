@@ -14,6 +14,7 @@ constexpr int optional = Dictionary::optional, required = Dictionary::required;
 Dictionary::Fault firmFault()
 {
     if (FIR.NAZWA_PELNA.blank()) FIR.NAZWA_PELNA = FIR.NAZWA;
+    if (FIR.METODA_KASOWA) FIR.MP = 1;  // it is open to nobody else
     if (FIR.SYM_KRAJU != "PL") return "";
     constexpr std::size_t digitsOfPostcode = 5;
     if (CLIP(FIR.KOD_POCZTOWY).size() == digitsOfPostcode) FIR.KOD_POCZTOWY = format(toValue(CLIP(FIR.KOD_POCZTOWY)), "@k##-###k");
@@ -24,6 +25,7 @@ Dictionary::Fault firmFault()
 void storedFirm(byte)
 {
     GLO::TORVAN_MIEJSCE_WYSTAWIENIA = "";
+    refreshSession();
     post(Event::Reload, GLO::WATEKAPP);  // its title has the name
 }
 
@@ -55,7 +57,9 @@ void editFirm()
                                  {"&Ulica i numer", FIR.ULICA_LOKAL},
                                  {"&Kod pocztowy", FIR.KOD_POCZTOWY},
                                  {"&Miejscowość", FIR.MIEJSCOWOSC},
-                                 {"K&raj", FIR.SYM_KRAJU, optional, Look::Choice, "select NAZWA, SYMBOL from KRAJE order by NAZWA"}},
+                                 {"K&raj", FIR.SYM_KRAJU, optional, Look::Choice, "select NAZWA, SYMBOL from KRAJE order by NAZWA"},
+                                 {"&Mały podatnik VAT", FIR.MP, optional, Look::Check},
+                                 {"M&etoda kasowa", FIR.METODA_KASOWA, optional, Look::Check}},
                       .rights = only("Konfig"),
                       .fault = firmFault,
                       .stored = storedFirm,

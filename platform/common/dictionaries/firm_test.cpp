@@ -40,6 +40,17 @@ TEST(Firm, AWrongTaxNumberIsTypedAgainAtOnce)
     EXPECT_EQ(shown(database().run(sqlText("select NIP, KOD_POCZTOWY from FIRMA where ID_FIRMY={}", GLO::ID_FIRMY))), "9291234516|65-001");
 }
 
+TEST(Firm, TheCashMethodIsForSmallTaxpayersAndHoldsAtOnce)
+{
+    Desk desk;
+    desk.open(editFirm);
+    desk.key(Key::F2);
+    desk.press("Metoda kasowa");
+    desk.key(Key::F10);
+    EXPECT_EQ(shown(database().run(sqlText("select MP, METODA_KASOWA from FIRMA where ID_FIRMY={}", GLO::ID_FIRMY))), "1|1");
+    EXPECT_EQ(GLO::MP + GLO::METODA_KASOWA, 2);
+}
+
 TEST(Firm, AVatRateIsItsCodeAndStaysOnceUsed)
 {
     Desk desk;

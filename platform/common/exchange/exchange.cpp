@@ -48,7 +48,7 @@ void writeDocument(const Xml& root, ref id)
     xml.add("NAGLOWEK", header);
     // Packaging that runs against the document settles this delivery only.
     exchange_file::writePositions(xml, sqlText("ID_DOK_MAGAZYNOWEGO={} and RODZAJ_POZYCJI={}", id, document.ROZCHOD == 1 ? "R" : "P"),
-                                  maySeePrices(document));
+                                  {maySeePrices(document), may("ArtykCenOZ", document.ID_MAGAZYNU)});
 }
 
 void writeDocuments(const std::vector<ref>& ids)

@@ -203,6 +203,31 @@ TEST_F(XmlExchange, InvoicesComeBackWithTheirSumsAndHalfABoxOfPieces)
     }
 }
 
+TEST_F(XmlExchange, GoodsTaxedByTheirMarginBringWhatTheyWereBoughtFor)
+{
+    Server& db = company.db;
+    InvoiceClerk biller(db);
+    db.execute("update ARTYKUL set MARZOWY=1 where ID_ARTYKULU={}", paint);
+    const ref sold = biller.open({.type = type::FM});
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set CZB_MARZA=70 where ID_POZ_DOK_MAG={}", biller.add(sold, {paint, 2, 161.5}));
+    biller.approve(sold);
+    ZAZNACZSQL(MarkKind::commercialDocuments, sold);
+    for (auto [way, expected] : {std::pair{&XMLEXPORT, "Zapisano plik"}, {&XMLIMPORT, "Zaimportowano dokumentów: 1"}}) {
+        desk.open([=] { way(XmlDocuments::commercial); });
+        desk.answerWith(file);
+        desk.answer(expected);
+    }
+    const ref copy = db.value<ref>("select max(ID_DOKUMENTU_HANDLOWEGO) from DOKUMENT_HANDLOWY");
+    biller.approve(copy);
+    const auto taxed = [&](ref id) {
+        return shown(db.query("select p.CZB_MARZA, v.NETTO, v.VAT from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p join INTER_DOKH_VAT v"
+                              " on v.ID_DOKUMENTU_HANDLOWEGO=p.ID_DOK_HANDLOWEGO where p.ID_DOK_HANDLOWEGO={}",
+                              id));
+    };
+    EXPECT_TRUE(taxed(copy).starts_with("70|")) << taxed(copy);
+    EXPECT_EQ(taxed(copy), taxed(sold));
+}
+
 TEST_F(XmlExchange, AnInvoiceInACurrencyMayHavePricesOnOneSideOnly)
 {
     InvoiceClerk biller(company.db);

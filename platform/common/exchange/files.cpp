@@ -14,16 +14,17 @@ namespace {
 constexpr text xmlFiles = "Pliki XML (*.xml)";
 }
 
-void writePositions(const Xml& document, const std::string& positions, bool withPrices)
+void writePositions(const Xml& document, const std::string& positions, const MaySee& user)
 {
     const std::string view = "POZYCJA_DOKUMENTU_MAGAZYNOWEGO_V";
     for (auto& position : database().records<ForeignPosition>(
              "select INDEKS_KATALOGOWY, KOD_KRESKOWY, NAZWA, round(ILOSC/PRZELICZNIK,6) ILOSC, JEDNOSTKA, CENA_NETTO, CENA_BRUTTO,"
-             " CENA_DOKLADNA, CENA_NETTO_WAL, CENA_BRUTTO_WAL, round(price_after_discounts(100,RABAT,RABAT2,2)-100,2) RABAT, "
+             " CENA_DOKLADNA, CENA_NETTO_WAL, CENA_BRUTTO_WAL, CZB_MARZA, round(price_after_discounts(100,RABAT,RABAT2,2)-100,2) RABAT, "
              + detailsOf(view, view, "AKT_CEN_PRZY_DOSTAWIE, OPIS_CENY") + " from " + view + " where ILOSC>0 and " + positions
              + " order by ID_POZ_DOK_MAG")) {
-        position.BEZPLATNA = withPrices && position.CENA_NETTO == 0;
-        if (!withPrices) {
+        position.BEZPLATNA = user.prices && position.CENA_NETTO == 0;
+        if (!user.prices || !user.purchasePrices) position.CZB_MARZA = 0;
+        if (!user.prices) {
             position.CENA_NETTO = position.CENA_BRUTTO = position.CENA_DOKLADNA = position.CENA_NETTO_WAL = position.CENA_BRUTTO_WAL =
                 position.RABAT = 0;
             position.CN_SPRZ_PZ = position.CB_SPRZ_PZ = position.CENA_N_KGO = position.CENA_B_KGO = 0;

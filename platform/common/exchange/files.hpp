@@ -9,7 +9,10 @@
 namespace exchange_file {
 inline constexpr text root = "DOKUMENTY";
 // `positions` is a condition on those of a document.
-void writePositions(const Xml& document, const std::string& positions, bool withPrices);
+struct MaySee {
+    bool prices = true, purchasePrices = true;  // of goods taxed by their margin
+};
+void writePositions(const Xml& document, const std::string& positions, const MaySee&);
 void save(const Xml& file, text proposedName);  // asks where
 
 std::optional<std::vector<Xml>> askAndRead();  // the documents of a file; nothing = cancelled

@@ -64,7 +64,7 @@ void writeInvoice(const Xml& file, ref id)
     exchange_file::writePositions(
         xml,
         sqlText("ID_DOK_HANDLOWEGO={} and ID_POW_KOREKTY is not null and RODZAJ_POZYCJI={}", id, document.TYP_DOKUMENTU == "s" ? "R" : "P"),
-        withPrices);
+        {withPrices, may("ArtykCenOZ", document.ID_MAGAZYNU)});
 }
 
 // An import gets new numbers, so nothing in a file could name the document that another one arises from.
@@ -136,10 +136,10 @@ Added addInvoice(const Xml& xml)
                {"TERMIN_PLAT", TODAY() + (dated ? header.TERMIN_PLAT - header.DATA_WYSTAWIENIA : 0)},
                {"ID_PRACOWNIKA", GLO::ID_PRACOWNIKA},
                {"TRYBREJESTRACJI", header.TRYBREJESTRACJI},
-               {"ODWROTNY", header.ODWROTNY != 0},
-               {"WEWNETRZNY", header.WEWNETRZNY != 0},
-               {"METODA_KASOWA", header.METODA_KASOWA != 0}});
-    takeDetails(headers, id, header, handled);
+               {"ODWROTNY", header.ODWROTNY != 0}});
+    const bool sale = invoices::readInvoice(db, id).sells();  // which says how this firm is taxed, and whether the buyer belongs to it
+    if (!sale) updateRow(db, headers, id, {{"WEWNETRZNY", header.WEWNETRZNY != 0}, {"METODA_KASOWA", header.METODA_KASOWA != 0}});
+    takeDetails(headers, id, header, std::string(handled) + (sale ? ", MP" : ""));
     if (header.MARZOWY) updateRow(db, headers, id, {{"MARZOWY", 1}});
     return {id, addInvoicePositions(id, exchange_file::positionsIn({xml}))};
 }

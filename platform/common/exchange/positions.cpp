@@ -93,7 +93,8 @@ warehouse::NewPosition priced(Server& db, const Document& document, const Artyku
             .price = withOtherSide(given, document.BRUTTO_NETTO, vatRate(db, vatCode)),
             .currencyPrice = withBothSides(db, document, article.ID_ARTYKULU, foreign, vatCode),
             .discount = line.RABAT,
-            .priceSource = "m"};
+            .priceSource = "m",
+            .marginPrice = line.CZB_MARZA};
 }
 
 warehouse::NewPosition described(warehouse::NewPosition position, const ForeignPosition& line)
@@ -145,7 +146,7 @@ void refuseImpossible(const std::vector<ForeignPosition>& lines)
     if (lines.empty()) throw Refusal("Plik nie zawiera żadnych pozycji!");
     for (const ForeignPosition& line : lines)
         if (!within(line.ILOSC, 0) || !within(line.CENA_NETTO, 0) || !within(line.CENA_BRUTTO, 0) || !within(line.RABAT, -100)
-            || !within(line.CENA_NETTO_WAL, 0) || !within(line.CENA_BRUTTO_WAL, 0))
+            || !within(line.CZB_MARZA, 0) || !within(line.CENA_NETTO_WAL, 0) || !within(line.CENA_BRUTTO_WAL, 0))
             throw Refusal(
                 fmt::format("Niczego nie zaimportowano.|Pozycja {}: Niepoprawna ilość, cena lub rabat!", &line - lines.data() + 1));
 }

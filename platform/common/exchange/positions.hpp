@@ -28,6 +28,7 @@ struct ForeignPosition : ForeignFields {
     COLUMN(decimal,     CENA_DOKLADNA);   // of transferred goods: CENA_NETTO before its rounding
     COLUMN(decimal,     CENA_NETTO_WAL);  // count on an invoice in a currency
     COLUMN(decimal,     CENA_BRUTTO_WAL);
+    COLUMN(decimal,     CZB_MARZA);  // what goods taxed by their margin were bought for, gross; none: as the article says
     COLUMN(decimal,     RABAT);
     COLUMN(std::string, NR_SERII);
     COLUMN(date,        DATA_WAZNOSCI);

@@ -196,18 +196,29 @@ private:
         if (paid()) note(lowers ? "Zwrócono" : "Zapłacono", money(paid()));
         const decimal deposits = h.DOK_KOREKTY ? 0 : std::max(0.0, settlements::paidDeposits(database(), h.ID_DOKUMENTU_HANDLOWEGO));
         if (deposits > 0) note("Zaliczona kaucja za opakowania", money(deposits));
-        const bool corrected = h.DOK_KOREKTY || (h.ID_OST_KOREKTY && h.ID_OST_KOREKTY != h.ID_DOKUMENTU_HANDLOWEGO);
-        const decimal left = corrected               ? leftWithCorrections()
+        const decimal left = isCorrected()           ? leftWithCorrections()
                              : paid() + deposits > 0 ? toPlaces(std::fabs(grossOf(vat)) - paid() - deposits, 2)
                                                      : 0;
         if (left > 0 && sale) note("Pozostało do zapłaty", money(left));
         if (h.DOK_WAL) addRates();
     }
 
-    decimal paid() const { return h.DOK_WAL ? h.ZAPLACONO_WAL : h.ZAPLACONO; }
+    bool isCorrected() const { return h.DOK_KOREKTY || (h.ID_OST_KOREKTY && h.ID_OST_KOREKTY != h.ID_DOKUMENTU_HANDLOWEGO); }
+    // An invoice says what was paid when it was issued. What corrections leave of it is known only by now, and so is what was paid beside.
+    decimal paid() const { return isCorrected() ? paidByNow : decimal(h.DOK_WAL ? h.ZAPLACONO_WAL : h.ZAPLACONO); }
     decimal open() const { return h.DOK_WAL ? h.POZOSTALO_WAL : h.POZOSTALO; }
     // What a correction takes off documents that were not paid is not given back.
     bool setOff() const { return toPlaces(std::fabs(grossOf(vat)) - paid() - open(), 2) > 0; }
+    // For this document alone; a refund may have settled others of its debt too.
+    decimal readPaidByNow() const
+    {
+        const auto paid = database().value<decimal>(
+            "select round(total(iif(r.SYM_WAL='', i.KWOTA, i.KWOTA_WAL)), 2) from ROZRACHUNEK r cross join INTER_FIN_ROZRACH i"
+            " on i.ID_ROZRACHUNKU=r.ID_ROZRACHUNKU and i.CZY_POWSTAJE_ROZRACHUNEK<>1 where r.TYP_DOK='h' and r.ID_DOKUMENTU={}"
+            " and r.ID_POZYCJI=0",
+            h.ID_DOKUMENTU_HANDLOWEGO);
+        return std::clamp(paid, 0.0, std::fabs(grossOf(vat)));
+    }
     decimal leftWithCorrections() const
     {
         return database().value<decimal>(
@@ -249,6 +260,7 @@ private:
     const DokumentHandlowyV h;
     const Items items;
     const std::vector<VatLine> vat;
+    const decimal paidByNow = isCorrected() ? readPaidByNow() : 0;
     const bool sale = h.TYP_DOKUMENTU == "s";
     const std::string currency = h.DOK_WAL ? CLIP(h.SYM_WAL) : CLIP(GLO::WAL_BAZOWA);
 };

@@ -123,6 +123,36 @@ TEST_F(InvoicePapers, ACorrectionOfAnUnpaidInvoiceLowersWhatIsLeftToPay)
     EXPECT_THAT(said(transferOrderPaper(settlement), "przelew"), HasSubstr("Kwota: 738,00 PLN"));
 }
 
+TEST_F(InvoicePapers, TheSumsOfACorrectedInvoiceAreThoseOfOneDay)
+{
+    const ref sold = biller.invoice({{paint, 10, 100}}), returned = biller.correct(sold);
+    desk.company.setQuantity(biller.positions(returned)[0], 6);
+    biller.approve(returned);
+    const ref settlement = db.value<ref>("select ID_ROZRACHUNKU from ROZRACHUNEK where TYP_DOK='h' and ID_DOKUMENTU={}", sold);
+    const auto pay = [&](decimal amount) {
+        settlements::pay(db, settlement, amount, {settlements::Means::other, "przelew"}, {.till = till, .user = administrator});
+    };
+    EXPECT_THAT(said(commercialPaper(sold), "skorygowana"), AllOf(HasSubstr("Pozostało do zapłaty: 738,00"), Not(HasSubstr("Zapłacono"))));
+    pay(300);
+    EXPECT_THAT(said(commercialPaper(sold), "skorygowana"),
+                AllOf(HasSubstr("Zapłacono: 300,00"), HasSubstr("Pozostało do zapłaty: 438,00")));
+    pay(438);
+    EXPECT_THAT(said(commercialPaper(sold), "skorygowana"), AllOf(HasSubstr("Zapłacono: 738,00"), Not(HasSubstr("Pozostało"))));
+    EXPECT_THAT(said(commercialPaper(returned), "korekta"), HasSubstr("Zmniejszenie należności: 492,00"));
+}
+
+TEST_F(InvoicePapers, ACorrectionThatWasPaidOutLaterStillSaysSo)
+{
+    const ref sold = biller.invoice({{paint, 10, 100}}, {.paymentForm = "gotówka"}), returned = biller.correct(sold);
+    db.execute("update DOKUMENT_HANDLOWY set FORMA_PLATNOSCI='przelew' where ID_DOKUMENTU_HANDLOWEGO={}", returned);
+    desk.company.setQuantity(biller.positions(returned)[0], 6);
+    biller.approve(returned, 0);
+    EXPECT_THAT(said(commercialPaper(returned), "korekta"), HasSubstr("Do zwrotu: 492,00"));
+    const ref settlement = db.value<ref>("select ID_ROZRACHUNKU from ROZRACHUNEK where TYP_DOK='h' and ID_DOKUMENTU={}", returned);
+    settlements::pay(db, settlement, 492, {settlements::Means::other, "przelew"}, {.till = till, .user = administrator});
+    EXPECT_THAT(said(commercialPaper(returned), "korekta"), AllOf(HasSubstr("Do zwrotu: 492,00"), HasSubstr("Zwrócono: 492,00")));
+}
+
 TEST_F(InvoicePapers, AnInvoiceForPackagingAsksForWhatItsDepositLeaves)
 {
     const ref lent = desk.company.document(type::RO, {{pallet, 5}});

@@ -2,7 +2,8 @@
 #pragma once
 #include "platform/engine/server.hpp"
 
-// The header of an open document as it was typed, by the names of its columns. Answers ODWROTNY, which another buyer may have ended.
+// The header of an open document as it was typed, by the names of its columns. Answers ODWROTNY and WEWNETRZNY, as a sale has them from its
+// buyer.
 struct HX_ZmienNaglowekDokHandl : Group {
     static constexpr auto procedure = "HX_ZmienNaglowekDokHandl";
     COLUMN(ref,          ID_DOKUMENTU_HANDLOWEGO);

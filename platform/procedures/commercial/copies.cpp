@@ -22,7 +22,8 @@ ref copyHeader(Server& db, ref id, ref place, ref user, date day)
 {
     const DokumentHandlowy source = sourceOf(db, id);
     const ref copy = add(db, {.type = source.ID_TYPU, .warehouse = place, .contractor = source.ID_KONTRAHENTA, .user = user, .day = day});
-    copyDetails(db, "DOKUMENT_HANDLOWY", source.ID_DOKUMENTU_HANDLOWEGO, "DOKUMENT_HANDLOWY", copy);
+    copyDetails(db, "DOKUMENT_HANDLOWY", source.ID_DOKUMENTU_HANDLOWEGO, "DOKUMENT_HANDLOWY", copy,
+                source.TYP_DOKUMENTU == "z" ? "" : "MP, METODA_KASOWA, WEWNETRZNY");  // a new sale has them already
     const ref employee = db.value<ref>("select ID_PRACOWNIKA from UZYTKOWNIK where ID_UZYTKOWNIKA = {}", user);
     updateRow(db, "DOKUMENT_HANDLOWY", copy,
               {{"ID_PRACOWNIKA", employee ? employee : source.ID_PRACOWNIKA},

@@ -19,17 +19,30 @@ std::string codeBy(const Demands& h, const warehouse::Entry& e, bool fromAnyBuye
                                       .issued = h.issued});
 }
 
+struct Price {
+    decimal net, gross, agreed;  // the last: net and exact, while the gross one cannot tell it
+};
+// Under another rate. A gross price that was agreed comes back with its rate, although its net one has been rounded.
+Price taxed(Price p, decimal former, decimal rate, int places)
+{
+    const auto exactNet = [](decimal gross, decimal at) { return toPlaces(gross / (1 + at / 100), 8); };
+    const auto cut = [&](decimal price) { return toPlaces(toPlaces(price, 8), places); };
+    const auto fits = [&] { return cut(p.agreed) == p.net; };
+    if (!fits()) p.agreed = exactNet(p.gross, former);  // the price was changed since
+    const decimal agreed = cut(p.agreed * (1 + rate / 100));
+    const bool isBack = fits() && exactNet(agreed, rate) == p.agreed;
+    p.gross = isBack ? agreed : cut(p.net * (1 + rate / 100));
+    if (isBack || !fits()) p.agreed = 0;
+    return p;
+}
+
 using CodeChoice = std::function<std::string(const warehouse::Entry&, const std::string& present)>;
 void taxAnew(Server& db, ref invoice, const Document& d, const CodeChoice& codeFor)
 {
     for (auto [position, article, present] : db.select<ref, ref, std::string>(
              "select ID_POZ_DOK_MAG, ID_ARTYKULU, KOD_VAT from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO = {}", d.id())) {
         const std::string code = codeFor(warehouse::entryOf(db, d, article, invoice), present);
-        if (same(code, present)) continue;
-        const decimal rate = vatRate(db, code);
-        db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set KOD_VAT = {}, CENA_BRUTTO = round(CENA_NETTO * {}, 2),"
-                   " CENA_BRUTTO_WAL = round(CENA_NETTO_WAL * {}, {}) where ID_POZ_DOK_MAG = {}",
-                   code, 1 + rate / 100, 1 + rate / 100, PositionValue::placesFor(!d.ROZCHOD), position);
+        if (!same(code, present)) taxPosition(db, position, code);
     }
 }
 
@@ -83,6 +96,26 @@ Rows followType(Server& db, const TypeChange& a)
     return {};
 }
 const Procedure registered[] = {{"HX_CofnijOdwrotneObciazenie", endReverseCharge}, {"HX_ZmienVatDlaTypuDokHandl", followType}};
+}
+
+void taxPosition(Server& db, ref position, text code)
+{
+    const decimal rate = vatRate(db, code);
+    for (const auto& [former, purchase, net, gross, agreed, currencyNet, currencyGross, currencyAgreed] :
+         db.select<decimal, bool, decimal, decimal, decimal, decimal, decimal, decimal>(
+             "select coalesce((select STAWKA from STAWKA_VAT v where v.KOD_VAT = p.KOD_VAT), 0), RODZAJ_POZYCJI = 'P', CENA_NETTO,"
+             " CENA_BRUTTO, CENA_UZGODNIONA, CENA_NETTO_WAL, CENA_BRUTTO_WAL, CENA_UZGODNIONA_WAL from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
+             " where ID_POZ_DOK_MAG = {}",
+             position)) {
+        const Price base = taxed({net, gross, agreed}, former, rate, 2),
+                    foreign = taxed({currencyNet, currencyGross, currencyAgreed}, former, rate, PositionValue::placesFor(purchase));
+        updateRow(db, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", position,
+                  {{"KOD_VAT", code},
+                   {"CENA_BRUTTO", base.gross},
+                   {"CENA_UZGODNIONA", base.agreed},
+                   {"CENA_BRUTTO_WAL", foreign.gross},
+                   {"CENA_UZGODNIONA_WAL", foreign.agreed}});
+    }
 }
 
 bool Demands::bindAttached() const { return reverseCharge || signature == "FUE" || signature == "FZUE" || signature == "FR"; }

@@ -19,6 +19,7 @@ struct Demands : Group {
 };
 Demands demandsOf(Server&, ref invoice);
 
+void taxPosition(Server&, ref position, text code);
 void takeDemandedVat(Server&, const Invoice&, const warehouse::Document&);      // of one that was attached
 void giveDemandedVatBack(Server&, const Invoice&, const warehouse::Document&);  // of one that is let go
 // After the terms of an open document have changed. A reverse charge that was only just marked waits for the person's consent.

@@ -23,6 +23,9 @@ bool isOverDocument(const Invoice& h) { return h.FLAGA_STANU == added && !h.NUME
 
 void followContractor(Server& db, const Invoice& h, ref former)
 {
+    if (h.sells())  // who belongs to the firm owes it nothing
+        db.execute("update DOKUMENT_HANDLOWY set WEWNETRZNY = (select WEWNETRZNY from KONTRAHENT where ID_KONTRAHENTA = {})" + h.where(),
+                   h.ID_KONTRAHENTA);
     if (h.sells() && h.ODWROTNY && !anyRow(db, "from KONTRAHENT where ID_KONTRAHENTA = {} and VAT_CZYNNY = 1", h.ID_KONTRAHENTA))
         updateRow(db, "DOKUMENT_HANDLOWY", h.id(), {{"ODWROTNY", 0}});
     if (isOverDocument(h)) return;
@@ -65,7 +68,7 @@ Rows store(Server& db, const HX_ZmienNaglowekDokHandl& a)
         }
         db.run("update DOKUMENT_HANDLOWY set " + assignments + h.where());
     });
-    return db.query("select ODWROTNY from DOKUMENT_HANDLOWY" + h.where());
+    return db.query("select ODWROTNY, WEWNETRZNY from DOKUMENT_HANDLOWY" + h.where());
 }
 
 struct OfInvoice : Group {

@@ -1,5 +1,7 @@
 // Another contractor, day or term on an open document, and what follows from it.
+#include "platform/procedures/commercial/copies.hpp"
 #include "platform/procedures/commercial/fixture.hpp"
+#include "platform/procedures/orders/calls.hpp"
 #include "platform/procedures/orders/realization.hpp"
 #include "platform/procedures/warehouse/calls.hpp"
 
@@ -116,6 +118,58 @@ TEST_F(Headers, AnApprovedIssueThatGoesBackToItsContractorHasItsAddressBack)
     type(invoice, [](auto& h) { h.ID_KONTRAHENTA = h.ID_PLATNIKA = regularCustomer; });
     biller.approve(invoice);
     EXPECT_EQ(address(), before);
+}
+
+TEST_F(Headers, WhatAPersonTypedStaysWhileContractorsComeAndGo)
+{
+    db.execute("update ARTYKUL set AKCYZA = 1 where ID_ARTYKULU in ({}, {})", paint, cable);
+    db.execute("update KONTRAHENT set AKCYZA_ZWOLNIONY = 1, SYM_KRAJU = 'DE' where ID_KONTRAHENTA = {}", regularCustomer);
+    const ref issue = open(type::WZ);
+    add(issue, {paint});
+    updatePosition(add(issue, {cable}), "AKCYZA = 1, I_KOD_KRAJU_PRZEZ_WYS = 'DE', I_PODLEGA_DEKLARACJI = 1");
+    const auto marks = [&] { return lines(issue, "AKCYZA, I_KOD_KRAJU_PRZEZ_WYS"); };
+    for (auto [contractor, expected] : {std::pair{customer, "0|; 1|DE"}, {regularCustomer, "1|; 1|DE"}, {customer, "0|; 1|DE"}}) {
+        give(issue, contractor);
+        EXPECT_EQ(marks(), expected);
+    }
+
+    give(issue, regularCustomer);
+    db.call("HX_DodajDomDostaweDlaDok", issue, 1, regularCustomer);
+    db.execute("update DOSTAWA set DATA_PLANOWANA = {} where ID_DOK_MAGAZYNOWEGO = {}", TODAY() + 5, issue);
+    const auto address = [&] { return show("select * from DOSTAWA where ID_DOK_MAGAZYNOWEGO = {}", issue); };
+    const std::string typed = address();
+    give(issue, customer);
+    EXPECT_EQ(address(), "") << "he has none";
+    give(issue, regularCustomer);
+    EXPECT_EQ(address(), typed);
+
+    db.execute("insert into MIEJSCE_DOSTAWY (ID_KONTRAHENTA) values ({})", customer);
+    db.execute("update KONTRAHENT set ID_MIEJSCA_DOSTAWY_DOM = {} where ID_KONTRAHENTA = {}", db.lastId(), customer);
+    give(issue, customer);
+    EXPECT_EQ(show("select m.ID_KONTRAHENTA, DATA_PLANOWANA - {} from DOSTAWA join MIEJSCE_DOSTAWY m using (ID_MIEJSCA_DOSTAWY)"
+                   " where ID_DOK_MAGAZYNOWEGO = {}",
+                   TODAY(), issue),
+              "2|5");
+    approve(issue);
+    EXPECT_EQ(show("select count(*) from DOSTAWA_ODLOZONA"), "0");
+}
+
+TEST_F(Headers, AnOrderKeepsItsPlannedDayWhileContractorsComeAndGo)
+{
+    const ref order = this->order({{paint}}, regularCustomer);
+    db.call("WU_UstawBlokadeNaZamowieniu", order, administrator, 2, false);
+    db.call("HX_DodajDomDostaweDlaDok", order, 202, regularCustomer);
+    db.execute("update DOSTAWA set DATA_PLANOWANA = {} where ID_ZAMOWIENIA = {}", TODAY() + 5, order);
+    const auto planned = [&](ref contractor) {
+        auto typed = db.records<WU_ZmienNaglowekZamowienia>("select * from ZAMOWIENIE where ID_ZAMOWIENIA = {}", order).at(0);
+        typed.ID_KONTRAHENTA = contractor;
+        db.run(call(typed));
+        return show("select DATA_PLANOWANA - {} from DOSTAWA where ID_ZAMOWIENIA = {}", TODAY(), order);
+    };
+    EXPECT_EQ(planned(customer), "") << "he has no address";
+    EXPECT_EQ(planned(regularCustomer), "5");
+    db.call("WU_UsunBlokadeZamowienia", order, false);
+    EXPECT_EQ(show("select count(*) from DOSTAWA_ODLOZONA"), "0");
 }
 
 TEST_F(Headers, GoodsAndPricesGoByTheTypedDay)
@@ -248,6 +302,32 @@ TEST_F(Headers, AReverseChargeEndsWithItsBuyerAndItsMark)
     biller.cancel(copy);
 }
 
+TEST_F(Headers, AMistakenReverseChargeLeavesTheAgreedPrices)
+{
+    for (const Terms& terms : {Terms{.mode = "Brutto"}, Terms{.mode = "Netto"}, Terms{.mode = "Brutto", .currency = "EUR", .rate = 4.3}}) {
+        const ref invoice = biller.open(terms);
+        set(invoice, "DOK_WAL_KRAJOWY = DOK_WAL");
+        for (decimal gross : {1.04, 19.99, 24.6, 100.02}) {
+            const decimal net = money(gross / 1.23);
+            updatePosition(biller.add(invoice, {cement}),
+                           sqlText("KOD_VAT = '23', CENA_NETTO = {}, CENA_BRUTTO = {}, CENA_NETTO_WAL = {}, CENA_BRUTTO_WAL = {}", net,
+                                   gross, terms.currency.empty() ? 0 : net, terms.currency.empty() ? 0 : gross));
+        }
+        const auto prices = [&] {
+            return lines(issueOf(invoice), "trim(KOD_VAT), CENA_NETTO, CENA_BRUTTO, CENA_NETTO_WAL, CENA_BRUTTO_WAL, CENA_UZGODNIONA");
+        };
+        const std::string agreed = prices();
+        for (int times : {1, 2}) {
+            type(invoice, [](auto& h) { h.ODWROTNY = 1; });
+            db.call("HX_UstawOdwrotneObciazenie", invoice, 0);
+            EXPECT_TRUE(prices().starts_with("--|0.85|0.85|")) << prices();
+            type(invoice, [](auto& h) { h.ODWROTNY = 0; });
+            EXPECT_EQ(prices(), agreed) << times;
+        }
+        biller.cancel(invoice);
+    }
+}
+
 TEST_F(Headers, ATriangularTradeThatWasTickedByMistakeIsTaxedAsBefore)
 {
     for (const auto& [type, article, code, ticked] : {std::tuple{type::FUE, paint, "0", "0"}, {type::FZUE, soldOut, "23", "0"}}) {
@@ -345,6 +425,43 @@ TEST_F(Headers, AFarmersInvoiceOverAReceiptBearsHisRate)
                                                                      .user = administrator}));
     approve(received);
     EXPECT_EQ(totals(invoice), "100|107|107");
+}
+
+TEST_F(Headers, WhoBelongsToTheFirmOwesNothing)
+{
+    db.execute("update KONTRAHENT set WEWNETRZNY = 1 where ID_KONTRAHENTA = {}", regularCustomer);
+    const auto buyers = [&](ref invoice, std::initializer_list<ref> all) {
+        std::string marks;
+        for (ref buyer : all) {
+            type(invoice, [&](auto& h) { h.ID_KONTRAHENTA = h.ID_PLATNIKA = buyer; });
+            marks += of(invoice, "WEWNETRZNY");
+        }
+        return marks;
+    };
+    const ref invoice = biller.open({.contractor = customer});
+    biller.add(invoice, {paint});
+    EXPECT_EQ(buyers(invoice, {regularCustomer, customer, regularCustomer}), "101");
+    biller.approve(invoice);
+    EXPECT_EQ(of(invoice, "POZOSTALO") + payments(invoice), "0");
+    EXPECT_EQ(of(biller.invoice({{paint}}, {.contractor = regularCustomer}), "WEWNETRZNY, POZOSTALO"), "1|0");
+}
+
+TEST_F(Headers, ANewSaleSaysHowTheFirmOwesItsVat)
+{
+    const auto marks = [&](ref invoice) { return of(invoice, "MP, METODA_KASOWA"); };
+    const auto tax = [&](bool smallTaxpayer, bool cashMethod) {
+        db.execute("update FIRMA set MP = {}, METODA_KASOWA = {}", smallTaxpayer, cashMethod);
+    };
+    tax(true, true);
+    const ref sale = biller.invoice({{transport}}), pattern = biller.invoice({{transport}}, {.registration = 4});
+    EXPECT_EQ(marks(sale) + " " + marks(biller.invoice({{transport}}, {.type = type::FZ})), "1|1 0|0");
+    tax(true, false);
+    const ref copy = idFrom("HX_PowielDokHandl", mainWarehouse, administrator, sale, TODAY());
+    EXPECT_EQ(marks(copy), "1|0");
+    biller.cancel(copy);
+    tax(false, false);
+    EXPECT_EQ(marks(db.value<ref>(call(WU_GenerujDokSeryjne{.user = administrator, .pattern = pattern, .day = TODAY()}))), "0|0");
+    EXPECT_EQ(marks(sale), "1|1") << "what was issued stands";
 }
 
 TEST_F(Headers, AFarmerGetsHisRefundWhateverIsMarked)

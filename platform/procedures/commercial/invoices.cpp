@@ -1,6 +1,7 @@
 #include "platform/procedures/commercial/invoices.hpp"
 #include "platform/procedures/collector/transmissions.hpp"
 #include "platform/procedures/commercial/advances.hpp"
+#include "platform/procedures/commercial/costbearers.hpp"
 #include "platform/procedures/commercial/documents.hpp"
 #include "platform/procedures/commercial/loyalty.hpp"
 #include "platform/procedures/commercial/payments.hpp"
@@ -29,6 +30,7 @@ std::string ofCosts(const std::string& prefix, const Invoice& h)
 
 void dropCosts(Server& db, const std::string& prefix, const Invoice& h)
 {
+    bearers::forgetLeft(db, ofCosts(prefix, h));
     db.execute("delete from " + prefix + "INTER_KOSZT_POZ" + ofCosts(prefix, h));
     db.execute("delete from " + prefix + "KOSZT_DOK_HANDL" + h.where());
 }
@@ -67,7 +69,7 @@ void refuseChangedAmounts(Server& db, const Invoice& h)
 bool needsCredit(Server& db, const Invoice& h)
 {
     constexpr text card = "karta kredytowa";
-    if (!h.sells() || h.DOK_KOREKTY || h.FLAGA_STANU != added || h.TRYBREJESTRACJI != ordinary) return false;
+    if (!h.sells() || !h.hasSettlement() || h.DOK_KOREKTY || h.FLAGA_STANU != added || h.TRYBREJESTRACJI != ordinary) return false;
     const bool atOnce = h.TERMIN_PLAT <= std::max(h.DATA_WYSTAWIENIA, h.DATA_SPRZEDAZY)
                         && settlements::meansOf(db, h.ID_FIRMY, h.FORMA_PLATNOSCI) != settlements::Means::later;
     return same(companySetting(db, h.ID_FIRMY, "LimitGotowka0Dni"), "Tak") || (!atOnce && h.FORMA_PLATNOSCI != card);
@@ -90,6 +92,7 @@ void finish(Server& db, Invoice h, ref user)
     const decimal amount = h.ownGross;
     payments::recordLinked(db, h);
     if (h.inCorrectionChain() && h.ownGross != amount) throw Refusal(onlyDescription);
+    bearers::forgetLeft(db, ofCosts("", h));
     if (!h.DOK_KOREKTY) db.execute("delete from KOSZT_DOK_HANDL" + h.where() + " and ILOSC = 0");
     updateRow(db, headers, h.id(), {{"FLAGA_STANU", +atRest}, {"SEMAFOR", ref()}, {"DOK_HANDLOWY", h.isRegistered()}});
     h.FLAGA_STANU = atRest;
@@ -149,6 +152,10 @@ ref add(Server& db, const NewInvoice& n)
                            {"SEMAFOR", n.user},
                        });
     updateRow(db, headers, id, {{"ID_DOK_ORYGINALNEGO", id}, {"ID_OST_KOREKTY", id}});
+    if (readInvoice(db, id).sells())  // as the firm is taxed, and as the buyer belongs to it
+        db.execute("update DOKUMENT_HANDLOWY set (MP, METODA_KASOWA) = (select MP, METODA_KASOWA from FIRMA where ID_FIRMY = {}),"
+                   " WEWNETRZNY = (select WEWNETRZNY from KONTRAHENT where ID_KONTRAHENTA = {}) where ID_DOKUMENTU_HANDLOWEGO = {}",
+                   company, n.contractor, id);
     return id;
 }
 

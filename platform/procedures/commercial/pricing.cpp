@@ -1,5 +1,6 @@
 // The procedures and functions that add a commercial document up and change the prices of all its positions.
 #include "platform/procedures/commercial/calls.hpp"
+#include "platform/procedures/commercial/demands.hpp"
 #include "platform/procedures/commercial/documents.hpp"
 #include "platform/procedures/commercial/vat.hpp"
 #include "platform/procedures/common/rows.hpp"
@@ -69,9 +70,11 @@ Rows documentDiscount(Server& db, const DocumentDiscount& a)
 
 Rows chargeInReverse(Server& db, const Positions& a)
 {
-    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set KOD_VAT = '--', CENA_BRUTTO = CENA_NETTO, CENA_BRUTTO_WAL = CENA_NETTO_WAL"
-               " where (select a.ODWROTNY from ARTYKUL a where a.ID_ARTYKULU = p.ID_ARTYKULU) = 1 and "
-               + openPositions(db, a));
+    for (ref position :
+         readIds(db, "select ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
+                     " where (select a.ODWROTNY from ARTYKUL a where a.ID_ARTYKULU = p.ID_ARTYKULU) = 1 and p.KOD_VAT <> '--' and "
+                         + openPositions(db, a)))
+        taxPosition(db, position, "--");
     return {};
 }
 

@@ -32,10 +32,6 @@ void addressTo(Server& db, const Invoice& h, ref contractor)
     const ref payer = db.value<ref>("select coalesce(ID_PLATNIKA, ID_KONTRAHENTA) from KONTRAHENT where ID_KONTRAHENTA = {}", contractor);
     changeHeader(db, h.id(), [&] {
         updateRow(db, headers, h.id(), {{"ID_KONTRAHENTA", contractor}, {"ID_PLATNIKA", payer}, {"ODEBRAL", ""}});
-        if (h.sells())
-            db.execute("update DOKUMENT_HANDLOWY set WEWNETRZNY = (select WEWNETRZNY from KONTRAHENT where ID_KONTRAHENTA = {})"
-                           + h.where(),
-                       contractor);
     });
 }
 

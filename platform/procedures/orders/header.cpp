@@ -2,7 +2,7 @@
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/calls.hpp"
 #include "platform/procedures/orders/pricing.hpp"
-#include "platform/values/family.hpp"
+#include "platform/procedures/shipping/address.hpp"
 
 namespace orders {
 namespace {
@@ -29,10 +29,10 @@ template <class T> void follow(T& value, const T& before, const T& now)
 
 void followAddress(Server& db, const Zamowienie& before, const Zamowienie& now)
 {
-    db.execute("delete from DOSTAWA where ID_ZAMOWIENIA = {} and +ID_MIEJSCA_DOSTAWY in"
-               " (select ID_MIEJSCA_DOSTAWY from MIEJSCE_DOSTAWY where ID_KONTRAHENTA = {})",
-               now.ID_ZAMOWIENIA, before.ID_KONTRAHENTA);
-    if (now.TYP == fromCustomer) db.call("HX_DodajDomDostaweDlaDok", now.ID_ZAMOWIENIA, DocumentFamily::order, now.ID_KONTRAHENTA);
+    const bool sale = now.TYP == fromCustomer;
+    shipping::followContractor(db, shipping::ofOrder, now.ID_ZAMOWIENIA, before.ID_KONTRAHENTA, now.ID_KONTRAHENTA,
+                               sale ? shipping::UsualPlace::taken : shipping::UsualPlace::left);
+    if (sale) shipping::addUsualPlace(db, shipping::ofOrder, now.ID_ZAMOWIENIA, now.ID_KONTRAHENTA);
 }
 
 // Those that positions have got from the price list in this edit; what was approved stands.

@@ -93,7 +93,7 @@ void endEditOfCodes(Server& db, ref order, bool approved)
 void endEdit(Server& db, ref id)
 {
     for (std::string table : {"T_ZAMOWIENIE", "T_POZYCJA_ZAMOWIENIA", "T_TABELA_POWIAZAN_ZAMOWIEN", "T_ZALICZKA_ZAMOWIENIA",
-                              "T_PRZENIESIONA_REZERWACJA", "T_DOSTAWA"})
+                              "T_PRZENIESIONA_REZERWACJA", "T_DOSTAWA", "DOSTAWA_ODLOZONA"})
         db.execute("delete from " + table + whereOrder(id));
     db.execute("update ZAMOWIENIE as z set FLAGA_STANU = 0, SEMAFOR = null, ZALICZKA = (select round(total(case z.SYM_WAL when ''"
                " then i.KWOTA else i.KWOTA_WAL end), 2) from INTER_FIN_ROZRACH i where i.ID_ZAMOWIENIA = z.ID_ZAMOWIENIA)"
@@ -439,7 +439,7 @@ void deleteOrder(Server& db, const Zamowienie& given)
     collector::endEdit(db, {"ID_ZAMOWIENIA", id}, false);
     const Zamowienie z = readOrder(db, id);
     numbering::giveBack(db, subjectOf(db, z), z.AUTONUMER);
-    db.execute("delete from T_PRZENIESIONA_REZERWACJA" + whereOrder(id));
+    for (std::string table : {"T_PRZENIESIONA_REZERWACJA", "DOSTAWA_ODLOZONA"}) db.execute("delete from " + table + whereOrder(id));
     db.execute("delete from ZAMOWIENIE" + whereOrder(id));
     db.execute("delete from ZAZNACZONE where UZYCIE = {} and ID = {}", +orderMarks, id);
 }

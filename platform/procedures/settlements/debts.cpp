@@ -145,6 +145,35 @@ std::vector<Way> waysOfMoney(Server& db, ref settlement, int direction)
     return ways;
 }
 
+static decimal paidForPackaging(Server& db, ref payer, text form)
+{
+    const std::string paid = "select total(r.KIERUNEK_ZAPLATY * i.KWOTA) from ",
+                      by = " cross join INTER_FIN_ROZRACH i"
+                           " on i.ID_ROZRACHUNKU = r.ID_ROZRACHUNKU cross join DOKUMENT_FINANSOWY f"
+                           " on f.ID_DOKUMENTU_FINANSOWEGO = i.ID_DOKUMENTU_FINANSOWEGO where f.UWAGI = {} and r.ID_PLATNIKA = {}";
+    const auto onDeposits = db.value<decimal>(paid + "ROZRACHUNEK r" + by + " and r.TYP_DOK = 'm'", form, payer);
+    // An invoice was paid as one sum, of which its packaging is a part.
+    const auto onInvoices = db.value<decimal>(
+        "select total(max(0, min(WORTH, PAID))) from (select total(iif(p.RODZAJ_POZYCJI = 'R', 1, -1) * p.CENA_BRUTTO_R * p.ILOSC / p.PRZELICZNIK) as WORTH, ("
+            + paid + "DOKUMENT_HANDLOWY h cross join ROZRACHUNEK r on r.TYP_DOK = 'h' and r.ID_DOKUMENTU = h.ID_DOKUMENTU_HANDLOWEGO" + by
+            + " and h.ID_DOK_ORYGINALNEGO = p.ID_DOK_HANDLOWEGO) as PAID from ARTYKUL a cross join A1_POZYCJA p"
+              " on p.ID_ARTYKULU = a.ID_ARTYKULU where a.RODZAJ like 'O%' and p.ID_DOK_HANDLOWEGO > 0 and p.POZ_KOREKTY is null"
+              " group by p.ID_DOK_HANDLOWEGO)",
+        form, payer);
+    return money(onDeposits + onInvoices);
+}
+
+decimal paidByCard(Server& db, ref settlement, text form)
+{
+    for (auto [payer] : db.select<ref>("select s.ID_PLATNIKA from ROZRACHUNEK s" + settlementIs
+                                           + " and s.TYP_DOK = 'm' and s.KIERUNEK_ZAPLATY < 0 and s.DO_ZAPLATY > 0",
+                                       settlement))
+        return paidForPackaging(db, payer, form);
+    for (const Way& way : waysOfMoney(db, settlement, 1))
+        if (same(way.form, form)) return way.came;
+    return 0;
+}
+
 decimal owedOf(Server& db, ref settlement)
 {
     return db.value<decimal>("select s.KIERUNEK_ZAPLATY * (select round(total(r.KIERUNEK_ZAPLATY * iif(r.SYM_WAL = '', r.POZOSTALO,"

@@ -226,9 +226,7 @@ void pay(Server& db, ref settlement, decimal amount, const Payment& payment, con
 void refuseBeyondCard(Server& db, ref settlement, decimal amount, text form)
 {
     if (!goesByCard(db, read(db, settlement).ID_FIRMY, form)) return;
-    decimal most = 0;
-    for (const Way& way : waysOfMoney(db, settlement, 1))
-        if (same(way.form, form)) most = way.came;
+    const decimal most = paidByCard(db, settlement, form);
     if (amount > most)
         throw Refusal("Na kartę można zwrócić najwyżej tyle, ile nią zapłacono: " + CLIP(format(toValue(most), "@n14_`2"))
                       + ".|Resztę proszę zwrócić w innej formie.");
@@ -239,8 +237,8 @@ static bool refundsSale(Server& db, const Settlement& s)
 {
     return s.KIERUNEK_ZAPLATY < 0
            && anyRow(db,
-                     "from ROZRACHUNEK r cross join DOKUMENT_HANDLOWY h on h.ID_DOKUMENTU_HANDLOWEGO = r.ID_DOKUMENTU"
-                     " where r.ID_ROZRACHUNKU = {} and r.TYP_DOK = 'h' and h.TYP_DOKUMENTU <> 'z'",
+                     "from ROZRACHUNEK r left join DOKUMENT_HANDLOWY h on r.TYP_DOK = 'h' and h.ID_DOKUMENTU_HANDLOWEGO = r.ID_DOKUMENTU"
+                     " where r.ID_ROZRACHUNKU = {} and (r.TYP_DOK = 'm' or h.TYP_DOKUMENTU <> 'z')",
                      s.ID_ROZRACHUNKU);
 }
 

@@ -68,7 +68,9 @@ struct Way {
 std::vector<Way> waysOfMoney(Server&, ref settlement, int direction);  // 1: the forms that it came to us by, for the whole deal
 // How much of the whole debt is owed in the direction of this part of it: of a correction, what still has to go back.
 decimal owedOf(Server&, ref settlement);
-// A terminal gives a card no more than it has charged for the deal.
+// For the whole deal. Packaging may come back on a document of its own: then for all that the payer was lent, on deposits and invoices.
+decimal paidByCard(Server&, ref settlement, text paymentForm);
+// A terminal gives a card no more than that.
 void refuseBeyondCard(Server&, ref settlement, decimal amount, text paymentForm);
 // All that was overpaid of the debt, of which this correction or deposit is a part: by the forms that it was paid by, the given one
 // first, and what came otherwise by that one. A card gets no more than it has paid, so such a rest stays open.

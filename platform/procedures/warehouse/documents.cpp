@@ -1,5 +1,6 @@
 #include "platform/procedures/warehouse/documents.hpp"
 #include "platform/procedures/collector/transmissions.hpp"
+#include "platform/procedures/commercial/costbearers.hpp"
 #include "platform/procedures/common/calls.hpp"
 #include "platform/procedures/common/codes.hpp"
 #include "platform/procedures/common/holders.hpp"
@@ -8,6 +9,7 @@
 #include "platform/procedures/prices/prices.hpp"
 #include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/procedures/settlements/prepayments.hpp"
+#include "platform/procedures/shipping/address.hpp"
 #include "platform/procedures/shipping/excise.hpp"
 #include "platform/procedures/warehouse/admission.hpp"
 #include "platform/procedures/warehouse/clearance.hpp"
@@ -28,6 +30,13 @@ void dropCopies(Server& db, ref document)
     db.execute("delete from T_POZYCJA_MAG where ID_DOK_MAGAZYNOWEGO = {}", document);
     db.execute("delete from T_DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = {}", document);
     db.execute("delete from T_DOSTAWA where ID_DOK_MAGAZYNOWEGO = {}", document);
+}
+
+// What only another contractor of the open document would ask for.
+void forgetFormerContractors(Server& db, ref document)
+{
+    shipping::endEdit(db, shipping::ofDocument, document);
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set WPISANE = 0 where ID_DOK_MAGAZYNOWEGO = {} and WPISANE <> 0", document);
 }
 
 void endEditOfCodes(Server& db, ref document, bool approved)
@@ -252,6 +261,8 @@ ref addPosition(Server& db, const Document& d, NewPosition p)
     if (!p.byHand && !p.passesBlocks) presets::describe(db, id, entry, d, p);
     if (p.belowCost) clearance::agreeToPrice(db, id);
     if (entry.blocksBelowCost && !p.passesBlocks) clearance::refuseBelowCost(db, sqlText("p.ID_POZ_DOK_MAG = {}", id));
+    if (const ref invoice = p.invoice ? p.invoice : d.ID_DOKUMENTU_HANDLOWEGO; invoice && !issue)
+        invoices::bearers::standIn(db, id, p.article, invoice);
     if (issue || p.ordered) followPosition(db, id, p.withdrawal);  // other goods only count once they are approved
     return id;
 }
@@ -260,6 +271,7 @@ void removePosition(Server& db, ref position, text withdrawal)
 {
     std::string row = sqlText("ID_POZ_DOK_MAG = {}", position);
     refuseDisposed(db, row, "Nie można usunąć pozycji, ponieważ towar został z niej rozdysponowany lub zarezerwowany!");
+    invoices::bearers::leave(db, position);
     updateRow(db, positions, position, {{"ILOSC", 0}, {"OPAKOWANIA_WYDANO", 0}, {"OPAKOWANIA_PRZYJETO", 0}});
     followPosition(db, position, withdrawal);
     if (!anyRow(db, "from T_POZYCJA_MAG where " + row)) erasePositions(db, sqlText("({})", position));
@@ -354,6 +366,7 @@ void approve(Server& db, ref id, const Approval& how)
     if (d.RODZAJ_DOKUMENTU == "MP" && d.TRYBREJESTRACJI == deferred && d.FLAGA_STANU == changed) returnToSender(db, d);
     keepExactPrices(db, id);
     if (d.FLAGA_STANU == changed || d.DOK_KOREKTY) dropCopies(db, id);
+    forgetFormerContractors(db, id);
     moveExciseDelivery(db, id, d.DATA);
     updateRow(db, headers, id, {{"FLAGA_STANU", +atRest}, {"SEMAFOR", ref()}});
     endEditOfCodes(db, id, true);
@@ -374,6 +387,7 @@ void cancelChange(Server& db, const Document& d)
     collector::endEdit(db, {"ID_DOK_MAGAZYNOWEGO", d.id()}, false);
     putCopiesBack(db, d.id());
     dropCopies(db, d.id());
+    forgetFormerContractors(db, d.id());
     book(db, d.id());
     orders::endRealizations(db, d.SEMAFOR);
 }
@@ -401,7 +415,7 @@ void eraseHeader(Server& db, const Document& d)
     db.execute("delete from OPAKOWANIA_PRZYJETE where ID_RO = {} or ID_PZ = {}", d.id(), d.id());
     db.execute("delete from ZAZNACZONE where UZYCIE = 1 and ID = {}", d.id());
     db.execute("delete from EDOKUMENT where UZYCIE = 1 and ID_OBIEKTU = {}", d.id());
-    for (std::string table : {"DOSTAWA", "AKCYZA_DOSTAWA", "REM_ARTYKUL", "DOKUMENT_MAGAZYNOWY"})
+    for (std::string table : {"DOSTAWA", "DOSTAWA_ODLOZONA", "AKCYZA_DOSTAWA", "REM_ARTYKUL", "DOKUMENT_MAGAZYNOWY"})
         db.execute("delete from " + table + " where ID_DOK_MAGAZYNOWEGO = {}", d.id());
     orders::endRealizations(db, d.SEMAFOR);
 }

@@ -2,6 +2,7 @@
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/reservations.hpp"
 #include "platform/procedures/prices/terms.hpp"
+#include "platform/procedures/shipping/address.hpp"
 #include "platform/procedures/warehouse/calls.hpp"
 #include "platform/procedures/warehouse/stock.hpp"
 #include "platform/values/workingdays.hpp"
@@ -13,8 +14,6 @@ constexpr text headers = "DOKUMENT_MAGAZYNOWY";
 struct Contractor : Group {
     COLUMN(bool,        exciseExempt, "= AKCYZA_ZWOLNIONY = 1");
     COLUMN(std::string, country, "= rtrim(SYM_KRAJU)");
-    COLUMN(ref,         place, "= ID_MIEJSCA_DOSTAWY_DOM");
-    COLUMN(ref,         wayOfDelivery, "= ID_FORMY_DOSTAWY_DOM");
 };
 Contractor termsOf(Server& db, ref contractor)
 {
@@ -40,42 +39,23 @@ void leaveOrders(Server& db, const Document& d)
     if (!left.empty()) orders::endRealizations(db, d.SEMAFOR);
 }
 
-// The planned day stays. So does a place of somebody else, which was chosen on purpose.
-void followAddress(Server& db, const Document& d, const Contractor& now)
+// By column. What is not the contractor's was typed, and stays so where it happens to agree with the next one's.
+enum Typed { exciseMark = 1, country = 2 };  // WPISANE
+void followMark(Server& db, const Document& d, Typed mark, text column, const Value& before, const Value& now, const std::string& given)
 {
-    const std::string his = sqlText(" where ID_DOK_MAGAZYNOWEGO = {} and ID_MIEJSCA_DOSTAWY in (select ID_MIEJSCA_DOSTAWY"
-                                    " from MIEJSCE_DOSTAWY where ID_KONTRAHENTA = {})",
-                                    d.id(), d.ID_KONTRAHENTA);
-    if (now.place) db.execute("update DOSTAWA set ID_MIEJSCA_DOSTAWY = {}, ID_FORMY_DOSTAWY = {}" + his, now.place, now.wayOfDelivery);
-    else db.execute("delete from DOSTAWA" + his);
-}
-
-// An approved document that goes back to its contractor has his address back, as it was chosen then.
-void returnAddress(Server& db, const Document& d, ref contractor, Contractor& terms)
-{
-    for (auto [place, way] : db.select<ref, ref>("select a.ID_MIEJSCA_DOSTAWY, a.ID_FORMY_DOSTAWY from T_DOKUMENT_MAGAZYNOWY t"
-                                                 " join T_DOSTAWA a on a.ID_DOK_MAGAZYNOWEGO = t.ID_DOK_MAGAZYNOWEGO"
-                                                 " join MIEJSCE_DOSTAWY m on m.ID_MIEJSCA_DOSTAWY = a.ID_MIEJSCA_DOSTAWY"
-                                                 " where t.ID_DOK_MAGAZYNOWEGO = {} and t.ID_KONTRAHENTA = {}",
-                                                 d.id(), contractor)) {
-        terms.place = place;
-        terms.wayOfDelivery = way;
-        const std::string ofDocument = sqlText(" where ID_DOK_MAGAZYNOWEGO = {}", d.id());
-        if (!anyRow(db, "from DOSTAWA" + ofDocument)) putAddressBack(db, ofDocument);
-    }
+    if (before == now) return;
+    const std::string update = "update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set ", name(column),
+                      own = sqlText(" where ID_DOK_MAGAZYNOWEGO = {} and WPISANE & {} = 0 and ", d.id(), +mark) + given + " and " + name;
+    db.execute(update + "WPISANE = WPISANE + {}" + own + " <> {}", +mark, before);
+    db.execute(update + name + " = {}" + own + " = {}", now, before);
 }
 
 void followMarks(Server& db, const Document& d, const Contractor& before, const Contractor& now)
 {
-    const std::string update = "update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set ", own = sqlText(" where ID_DOK_MAGAZYNOWEGO = {}", d.id());
-    if (before.exciseExempt != now.exciseExempt)
-        db.execute(update + "AKCYZA = {}" + own
-                       + " and AKCYZA = {} and (select a.AKCYZA from ARTYKUL a where a.ID_ARTYKULU = p.ID_ARTYKULU) = 1",
-                   now.exciseExempt, before.exciseExempt);
-    if (before.country != now.country)
-        db.execute(update + "I_KOD_KRAJU_PRZEZ_WYS = {}" + own
-                       + " and I_KOD_KRAJU_PRZEZ_WYS = {} and (I_PODLEGA_DEKLARACJI = 1 or {} <> '')",
-                   now.country, before.country, before.country);
+    followMark(db, d, exciseMark, "AKCYZA", toValue(before.exciseExempt), toValue(now.exciseExempt),
+               "(select a.AKCYZA from ARTYKUL a where a.ID_ARTYKULU = p.ID_ARTYKULU) = 1");
+    followMark(db, d, country, "I_KOD_KRAJU_PRZEZ_WYS", toValue(before.country), toValue(now.country),
+               "(I_PODLEGA_DEKLARACJI = 1 or I_KOD_KRAJU_PRZEZ_WYS <> '')");
 }
 
 struct Priced : Group {
@@ -134,13 +114,10 @@ void followPriceDay(Server& db, const Document& d, date formerDay, date formerIs
 void changeContractor(Server& db, const Document& d, ref contractor)
 {
     if (d.ID_KONTRAHENTA == contractor) return;
-    const Contractor before = termsOf(db, d.ID_KONTRAHENTA);
-    Contractor now = termsOf(db, contractor);
     leaveOrders(db, d);
-    returnAddress(db, d, contractor, now);
     updateRow(db, headers, d.id(), {{"ID_KONTRAHENTA", contractor}});
-    followAddress(db, d, now);
-    followMarks(db, d, before, now);
+    shipping::followContractor(db, shipping::ofDocument, d.id(), d.ID_KONTRAHENTA, contractor, shipping::UsualPlace::taken);
+    followMarks(db, d, termsOf(db, d.ID_KONTRAHENTA), termsOf(db, contractor));
 }
 
 void changeDay(Server& db, const Document& d, date day, Prices prices)

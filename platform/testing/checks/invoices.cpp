@@ -158,6 +158,7 @@ std::vector<Check> checksOfTies()
         {"an issue names missing advance invoice", noInvoice("DOKUMENT_MAGAZYNOWY", "ID_FZAL_ORG")},
         {"loyalty points outlive invoice", noInvoice("(select ID_DOKUMENTU from PROGRAM_LOJAL where RODZAJ = 'A')", "ID_DOKUMENTU")},
         {"a tie outlives cost", missing("INTER_KOSZT_POZ", "ID_KOSZTU", "KOSZT_DOK_HANDL", "ID_KOSZTU")},
+        {"a deleted bearer outlives cost", missing("KOSZT_BEZ_POZYCJI", "ID_KOSZTU", "KOSZT_DOK_HANDL", "ID_KOSZTU")},
     };
     for (std::string table : {"T_DOKUMENT_HANDLOWY", "T_KOSZT_DOK_HANDL", "VAT_PRZED_ZMIANA"})
         all.push_back({"a copy outlives the change of invoice",

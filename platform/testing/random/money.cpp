@@ -1,6 +1,9 @@
-// A month of sales and purchases in złoty and euro that are paid, corrected, refunded, put right and deleted.
-#include "platform/procedures/commercial/invoices.hpp"
+// A month of sales and purchases in złoty and euro that are paid, corrected, refunded, put right and deleted, of pallets that go out and come
+// back, and of slips that are mended.
+#include "platform/procedures/commercial/header.hpp"
+#include "platform/procedures/commercial/vat.hpp"
 #include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/settlements/settlements.hpp"
 #include "platform/procedures/warehouse/totals.hpp"
 #include "platform/sample/invoices.hpp"
 #include "platform/testing/random/work.hpp"
@@ -25,7 +28,7 @@ private:
     {
         const std::string approved = "select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_HANDLOWY where FLAGA_STANU = 0 and TRYBREJESTRACJI = 0"
                                      " and ID_OST_KOREKTY = ID_DOKUMENTU_HANDLOWEGO";
-        switch (roll(12)) {
+        switch (roll(15)) {
         case 0:
         case 1: return correct(any(approved));
         case 2: return biller.remove(any(approved), roll(2), user);
@@ -35,6 +38,9 @@ private:
         case 6:
         case 7:
         case 8: return pay();
+        case 9: return lend();
+        case 10: return sellWithSlips();
+        case 11: return moveIn();
         default: return sell();
         }
     }
@@ -84,6 +90,41 @@ private:
                    inCurrency ? amount : 0, currency.empty() ? amount : money(amount * rate));
         db.call("HX_RozliczZaplatyRozrachunku", settlement, someDay(), till, user, 0, currency.empty() ? 0 : rate);
     }
+
+    // Pallets go out for a deposit, or come back for it, whichever way it is paid.
+    void lend()
+    {
+        const decimal pallets = decimal(1 + roll(3)) * (roll(2) ? 1 : -1);
+        const ref lent = clerk.document(type::RO, {{pallet, pallets}}, {.contractor = oneOf({customer, regularCustomer}), .user = user});
+        settlements::settlePackaging(db, lent, oneOf({"przelew", "gotówka", "karta kredytowa"}), 0, {till, user});
+    }
+
+    // By gross prices, with a reverse charge that was a mistake and a buyer who was another's.
+    void sellWithSlips()
+    {
+        const ref invoice = biller.open({.contractor = customer, .mode = "Brutto", .user = user});
+        for (int i = 0; i < 3; ++i) biller.add(invoice, {paint, decimal(1 + roll(9)), decimal(100 + roll(9000)) / 100});
+        const auto worth = [&] {
+            return invoices::vat::sumOf(invoices::vat::valueOfPositions(db, invoices::readInvoice(db, invoice))).gross;
+        };
+        const auto mark = [&](ref buyer, byte reversed) {
+            invoices::changeHeader(db, invoice, [&] {
+                updateRow(db, "DOKUMENT_HANDLOWY", invoice, {{"ID_KONTRAHENTA", buyer}, {"ID_PLATNIKA", buyer}, {"ODWROTNY", reversed}});
+            });
+        };
+        const decimal agreed = worth();
+        mark(customer, 1);
+        db.execute("update ARTYKUL set ODWROTNY = 1 where ID_ARTYKULU = {}", paint);
+        db.call("HX_UstawOdwrotneObciazenie", invoice, 0);
+        mark(regularCustomer, 0);
+        mark(customer, 0);
+        db.execute("update ARTYKUL set ODWROTNY = 0 where ID_ARTYKULU = {}", paint);
+        if (worth() != agreed) throw std::logic_error("A mistaken reverse charge has changed what an invoice asks for.");
+        biller.approve(invoice);
+    }
+
+    // Whoever belongs to the firm owes nothing for what he takes from then on.
+    void moveIn() { db.execute("update KONTRAHENT set WEWNETRZNY = 1 - WEWNETRZNY where ID_KONTRAHENTA = {}", regularCustomer); }
 
     void takeBack()  // of a collected payment what it holds for the last document
     {

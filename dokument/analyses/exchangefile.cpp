@@ -6,6 +6,7 @@
 #include "platform/procedures/articles/exchange.hpp"
 #include "platform/procedures/common/amounts.hpp"
 #include "platform/procedures/prices/prices.hpp"
+#include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/procedures/warehouse/calls.hpp"
 #include "platform/procedures/warehouse/presets.hpp"
 #include "platform/services/amounts.hpp"
@@ -150,10 +151,10 @@ void exportPositions(const std::string& path)
 {
     if (const text right = missingForPrices(DOKMAG); !right.empty())
         throw Refusal(withMissingRight("Brak uprawnień na oglądanie cen tego dokumentu!", right));
-    const auto positions = runSql(exportQuery(DOKMAG.ID_DOK_MAGAZYNOWEGO));
-    if (!positions) throw Refusal(FILEERRORMSG());
+    Rows positions;
+    asSaved(database(), [&] { positions = database().run(exportQuery(DOKMAG.ID_DOK_MAGAZYNOWEGO)); });
     Export all;
-    for (std::size_t place = 0; place < positions->rows.size(); ++place) all.add(*positions, place);
+    for (std::size_t place = 0; place < positions.rows.size(); ++place) all.add(positions, place);
     all.write(path);
 }
 

@@ -3,6 +3,7 @@
 #include "dokument/commercial.hpp"
 #include "dokument/frame.hpp"
 #include "platform/desk/detours.hpp"
+#include "platform/sample/invoices.hpp"
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 #include <gtest/gtest.h>
@@ -34,6 +35,40 @@ void chooseContractor(Desk& desk, text name)
     desk.fill("Kontrahent", name);
     desk.key(Key::Enter);
     if (desk.title().starts_with("Kontrahenci")) desk.key(Key::Enter);
+}
+
+struct Register {
+    text list, table, key, name = "NUMER";
+};
+constexpr Register warehouseDocuments{"Dokumenty magazynowe", "DOKUMENT_MAGAZYNOWY", "ID_DOK_MAGAZYNOWEGO"},
+    commercialDocuments{"Dokumenty handlowe", "DOKUMENT_HANDLOWY", "ID_DOKUMENTU_HANDLOWEGO"},
+    orders{"Zamówienia", "ZAMOWIENIE", "ID_ZAMOWIENIA"}, articles{"Artykuły", "ARTYKUL", "ID_ARTYKULU", "NAZWA"},
+    contractors{"Kontrahenci", "KONTRAHENT", "ID_KONTRAHENTA", "NAZWA"};
+
+void chooseNewest(Desk& desk, const Register& where)
+{
+    if (desk.title() != where.list) desk.hostMenu(where.list);
+    desk.choose(CLIP(
+        desk.company.db.value<std::string>(fmt::format("select {} from {} order by {} desc limit 1", where.name, where.table, where.key))));
+}
+std::function<void(Desk&)> removed(const Register& where)
+{
+    return [=](Desk& desk) {
+        chooseNewest(desk, where);
+        desk.key(Key::Delete);
+        while (desk.box()) {
+            const bool asks =
+                std::ranges::any_of(desk.box()->items, [](const auto& item) { return replaced(item.text, "&", "") == "Tak"; });
+            desk.answer("", asks ? "Tak" : "");
+        }
+    };
+}
+Step openedAgain(const Register& where)
+{
+    return {"form", [=](Desk& desk) {
+                chooseNewest(desk, where);
+                desk.key(Key::F2);
+            }};
 }
 
 // Through the list of articles and the position's form, which stays open.
@@ -73,7 +108,9 @@ Work warehouseDocument(text name, text type, text contractor)
               }},
              chosenArticle("Cement", "Ilość", "10"),
              storedPosition("Cement", "Ilość", "10"),
-             {"saved", save}}};
+             {"saved", save}},
+            {},
+            removed(warehouseDocuments)};
 }
 Work invoice(text name, text type, ref contractor, const std::vector<Step>& fields)
 {
@@ -90,6 +127,7 @@ Work invoice(text name, text type, ref contractor, const std::vector<Step>& fiel
     work.steps.push_back({"saved", [](Desk& desk) {
                               for (int presses = 0; presses < 3 && !desk.box() && !desk.title().empty(); ++presses) save(desk);
                           }});
+    work.remove = removed(commercialDocuments);
     return work;
 }
 Work order(text name, text side, text contractor)
@@ -113,7 +151,22 @@ Work order(text name, text side, text contractor)
                 db.execute(
                     "update ARTYKUL set PROMOCJA_OD={}, PROMOCJA_DO={}, CENA_PROMOCJI_N=15, CENA_PROMOCJI_B=18.45 where ID_ARTYKULU={}",
                     day, day, sample::cement);
-            }};
+            },
+            removed(orders)};
+}
+
+// The approved record is opened again, and its first position gets another quantity.
+Work changed(text name, const Register& where, text positions, text field, std::function<void(Server&)> prepare)
+{
+    Work work{name, {openedAgain(where)}, std::move(prepare)};
+    if (!positions.empty()) work.steps.push_back({"positions", [=](Desk& desk) { desk.press(positions); }});
+    work.steps.push_back({"position", [=](Desk& desk) {
+                              desk.press("Popraw");
+                              desk.type(field, "7");
+                          }});
+    work.steps.push_back({"stored", save});
+    work.steps.push_back({"saved", save});
+    return work;
 }
 
 const std::vector<Work>& works()
@@ -151,7 +204,9 @@ const std::vector<Work>& works()
                desk.type("Cena brutto", "19,99");
                save(desk);
            }},
-          {"saved", save}}},
+          {"saved", save}},
+         {},
+         removed(articles)},
         {"Contractor",
          {{"form",
            [](Desk& desk) {
@@ -161,7 +216,31 @@ const std::vector<Work>& works()
                desk.press("Odbiorca");
                desk.type("NIP", "123-456-32-18");
            }},
-          {"saved", save}}},
+          {"saved", save}},
+         {},
+         removed(contractors)},
+        changed("ChangedIssue", warehouseDocuments, "", "Ilość",
+                [](Server& db) {
+                    sample::Clerk(db).issue({{sample::cement, 5}});
+                }),
+        changed("ChangedReceipt", warehouseDocuments, "", "Ilość",
+                [](Server& db) {
+                    sample::Clerk(db).receipt({{sample::cement, 5}});
+                }),
+        changed("ChangedInvoice", commercialDocuments, "1) Pozycje dokumentu", "Ilość",
+                [](Server& db) {
+                    sample::InvoiceClerk(db).invoice({{sample::cement, 5}}, {.paymentForm = "przelew"});
+                }),
+        changed("ChangedOrder", orders, "1) Pozycje zamówienia", "Ilość zamówiono",
+                [](Server& db) {
+                    sample::Clerk(db).order({{sample::cement, 5}});
+                }),
+        {"ChangedArticle",
+         {openedAgain(articles), typed("Indeks handlowy", "ZMIENIONY"), {"saved", save}},
+         [](Server& db) { sample::Clerk(db).article("Tynk mozaikowy"); }},
+        {"ChangedContractor",
+         {openedAgain(contractors), typed("Telefon", "123456789"), {"saved", save}},
+         [](Server& db) { sample::Clerk(db).contractor("Nowa Firma"); }},
     };
     return all;
 }

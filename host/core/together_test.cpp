@@ -2,12 +2,16 @@
 #include "dokument/warehouse.hpp"
 #include "host/core/fixture.hpp"
 #include "kontrahent/dictionaries.hpp"
+#include "kontrahent/prices.hpp"
+#include "platform/common/devices/collector.hpp"
 #include "platform/common/dialogs/fieldsofrow.hpp"
+#include "platform/common/printouts/files.hpp"
 #include "platform/common/printouts/printouts.hpp"
 #include "platform/engine/programs.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/services/additionalfields.hpp"
+#include "platform/services/marks.hpp"
 #include "platform/testing/fixture.hpp"
 #include <filesystem>
 
@@ -103,6 +107,38 @@ TEST_F(Together, AScanAddsNothingByAUnitThatMayBeTakenBack)
         desk.key(Key::Esc);
         if (desk.box()) desk.answer("", "Nie");
     }
+}
+
+TEST_F(Together, WhatLeavesTheProgramHasThePricesThatWereSaved)
+{
+    const auto priceList = [&] {
+        desk.run([] {
+            PARAMETRYRPORTUG = {};
+            PARAMETRYRPORTUG.WARUNEK = sqlText("ART:ID_ARTYKULU={}", cement);
+            IMPORTEKSPORTCENEXCEL(2);
+        });
+        return readFile(desk.opened.back());
+    };
+    const auto shelf = [&] {
+        desk.run([] {
+            const MarkSet chosen(MarkKind::articles);
+            ZAZNACZSQL(MarkKind::articles, cement);
+            DCOLLFROMKART();
+        });
+        return readFile(desk.opened.back());
+    };
+    const std::string listed = priceList(), shown = shelf();
+    elsewhere->call("HX_KartotekaSemaforUstaw", "ARTYKUL", cement, storeman, 2);
+    {
+        const UnsavedForm form("ARTYKUL", cement);
+        elsewhere->execute("update CENA_ARTYKULU set CENA_NETTO=1, CENA_BRUTTO=1.23 where ID_ARTYKULU={}", cement);
+    }
+    EXPECT_EQ(priceList(), listed);
+    EXPECT_EQ(shelf(), shown);
+    elsewhere->call("HX_ZapomnijNiezapisane", "ARTYKUL", cement);  // it is saved
+    elsewhere->call("HX_KartotekaSemaforPoloz", "ARTYKUL", cement, storeman);
+    EXPECT_THAT(shelf(), HasSubstr(";1.23;")) << "the form has kept its prices";
+    EXPECT_NE(priceList(), listed);
 }
 
 TEST_F(Together, AFormOfADeadProgramIsTakenBackWhileOthersWork)

@@ -6,6 +6,7 @@
 #include "platform/common/printouts/files.hpp"
 #include "platform/kadris/listed.hpp"
 #include "platform/procedures/common/holders.hpp"
+#include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/services/command.hpp"
 #include "platform/services/csv.hpp"
 #include "platform/services/documentrights.hpp"
@@ -57,7 +58,9 @@ void exportPrices()
         file += ";" + quotedCell(name);
         columns += sqlText(", (select CENA_NETTO from CENA_ARTYKULU c where c.ID_ARTYKULU=a.ID_ARTYKULU and c.ID_CENY={})", id);
     }
-    for (const auto& row : db.run("select a.INDEKS_KATALOGOWY, a.NAZWA" + columns + chosen + " order by a.NAZWA").rows) {
+    Rows listed;
+    asSaved(db, [&] { listed = db.run("select a.INDEKS_KATALOGOWY, a.NAZWA" + columns + chosen + " order by a.NAZWA"); });
+    for (const auto& row : listed.rows) {
         text separator = "\r\n";
         for (std::size_t i = 0; i < row.size(); ++i)
             file.append(std::exchange(separator, ";")) += i < described ? quotedCell(textOf(row[i])) : replaced(textOf(row[i]), ".", ",");

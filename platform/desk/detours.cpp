@@ -9,6 +9,7 @@
 #include <iterator>
 #include <map>
 #include <set>
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 #include <utility>
@@ -122,6 +123,12 @@ public:
     }
     void doWork(bool looksForSlips)
     {
+        for (const Slip& slip : slips)
+            if (slip.way == Slip::deleted) {
+                for (std::size_t i = 0; i < work.steps.size(); ++i) take(i);
+                work.remove(desk);
+                leaveTo(windowsAtStart);
+            }
         for (std::size_t i = 0; i < work.steps.size(); ++i) {
             const bool last = i + 1 == work.steps.size();
             if (last) {
@@ -134,6 +141,7 @@ public:
                 continue;
             }
             take(i);
+            if (last && looksForSlips && work.remove) add({.after = i, .way = Slip::deleted, .name = "is deleted, and made anew"});
             if (last) break;
             if (looksForSlips) lookForSlips(i);
             for (const Slip& slip : slips)
@@ -457,7 +465,9 @@ public:
         child = fork();
         if (child < 0) throw std::runtime_error("No process");
         if (child > 0) return;
-        constexpr unsigned longest = 60;
+        constexpr rlimit mostWork{60, 60};  // of processor time: others may be busy
+        constexpr unsigned longest = 600;
+        setrlimit(RLIMIT_CPU, &mostWork);
         alarm(longest);
         Outcome outcome;
         try {

@@ -17,6 +17,7 @@ struct Work {
     text name;
     std::vector<Step> steps;
     std::function<void(Server&)> prepare = {};  // the company
+    std::function<void(Desk&)> remove = {};     // deletes what was saved
 };
 
 struct Slip {
@@ -29,7 +30,8 @@ struct Slip {
         retaken,    // a step taken back and taken anew
         late,       // a step taken as the last one
         begunAnew,  // the form given up, and the work begun again
-        refused     // the database refuses the saving, which is then repeated
+        refused,    // the database refuses the saving, which is then repeated
+        deleted     // what was saved is deleted, and the work done anew
     };
     std::size_t after = 0;  // that step, counted from 0
     Way way{};

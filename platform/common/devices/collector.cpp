@@ -2,6 +2,7 @@
 #include "platform/common/printouts/contents.hpp"
 #include "platform/common/printouts/files.hpp"
 #include "platform/common/printouts/words.hpp"
+#include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/runtime/threads.hpp"
 #include "platform/services/csv.hpp"
 #include "platform/services/documentrights.hpp"
@@ -25,6 +26,19 @@ void send(const std::string& lines)
 {
     if (lines.empty()) throw Refusal("Brak danych do wysłania do kolektora!");
     showDocument("Kolektor", "txt", lines);
+}
+
+std::string markedArticles()
+{
+    std::string lines;
+    for (auto [id, warehouse, name, index, code, stock] : database().select<ref, ref, std::string, std::string, std::string, decimal>(
+             "select ID_ARTYKULU, ID_MAGAZYNU, NAZWA_CALA, INDEKS_KATALOGOWY, KOD_KRESKOWY, STAN from ARTYKUL where ID_ARTYKULU in ("
+             + markedSelect(MarkKind::articles) + ") order by NAZWA_CALA")) {
+        const bool seesStock = may("ArtykOgladStanow", warehouse);
+        lines +=
+            lineOf({.name = name, .index = index, .barcode = code, .quantity = seesStock ? stock : 0, .price = shelfPrice(id, warehouse)});
+    }
+    return lines;
 }
 
 template <class Document> void sendMarked(int32 marks, Document (*read)(ref))
@@ -53,13 +67,7 @@ void DCOLLFROMKART(text)
 {
     doneOrWarned([] {
         std::string lines;
-        for (auto [id, warehouse, name, index, code, stock] : database().select<ref, ref, std::string, std::string, std::string, decimal>(
-                 "select ID_ARTYKULU, ID_MAGAZYNU, NAZWA_CALA, INDEKS_KATALOGOWY, KOD_KRESKOWY, STAN from ARTYKUL where ID_ARTYKULU in ("
-                 + markedSelect(MarkKind::articles) + ") order by NAZWA_CALA")) {
-            const bool seesStock = may("ArtykOgladStanow", warehouse);
-            lines += lineOf(
-                {.name = name, .index = index, .barcode = code, .quantity = seesStock ? stock : 0, .price = shelfPrice(id, warehouse)});
-        }
+        asSaved(database(), [&] { lines = markedArticles(); });
         send(lines);
     });
 }

@@ -3,6 +3,7 @@
 #include "platform/common/printouts/files.hpp"
 #include "platform/common/printouts/pdf.hpp"
 #include "platform/common/printouts/words.hpp"
+#include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/tables/globals.hpp"
@@ -119,54 +120,54 @@ ref shippedUnder(ref invoice)
                                  invoice);
 }
 
-text titleOf(byte address) { return address ? "Etykiety adresowe" : "Etykiety artykułów"; }
+// A label hangs on the shelf long after somebody has given up the price that he was just trying.
+void printLabels(byte address, const std::function<void(std::vector<Sticker>&)>& list)
+{
+    doneOrWarned([&] {
+        std::vector<Sticker> labels;
+        asSaved(database(), [&] { list(labels); });
+        print(address ? "Etykiety adresowe" : "Etykiety artykułów", labels);
+    });
+}
 }
 
 void LPRNFROMDOCM(byte address)
 {
-    doneOrWarned([&] {
-        std::vector<Sticker> labels;
+    printLabels(address, [&](std::vector<Sticker>& labels) {
         for (ref id : markedIds(MarkKind::warehouseDocuments)) {
             const auto document = warehouseDocument(id);
             if (address) addAddress(labels, deliveryAddress(id), document.ID_KONTRAHENTA);
             else addLabels(labels, itemsOf(document));
         }
-        print(titleOf(address), labels);
     });
 }
 
 void LPRNFROMDOCH(byte address)
 {
-    doneOrWarned([&] {
-        std::vector<Sticker> labels;
+    printLabels(address, [&](std::vector<Sticker>& labels) {
         for (ref id : markedIds(MarkKind::commercialDocuments)) {
             const auto document = commercialDocument(id);
             if (address) addAddress(labels, deliveryAddress(shippedUnder(id)), document.ID_KONTRAHENTA);
             else addLabels(labels, itemsOf(document));
         }
-        print(titleOf(address), labels);
     });
 }
 
 void LPRNFROMORDER(byte address)
 {
-    doneOrWarned([&] {
-        std::vector<Sticker> labels;
+    printLabels(address, [&](std::vector<Sticker>& labels) {
         for (ref id : markedIds(MarkKind::orders)) {
             const auto order = orderDocument(id);
             if (address) addAddress(labels, deliveryAddress(id, "ID_ZAMOWIENIA"), order.ID_KONTRAHENTA);
             else addLabels(labels, itemsOf(order));
         }
-        print(titleOf(address), labels);
     });
 }
 
 void LPRNFROMKART(byte address)
 {
-    doneOrWarned([&] {
-        std::vector<Sticker> labels;
+    printLabels(address, [&](std::vector<Sticker>& labels) {
         for (ref id : markedIds(address ? MarkKind::contractors : MarkKind::articles))
             labels.push_back(address ? addressLabel(contractorAddress(id)) : articleLabel(id));
-        print(titleOf(address), labels);
     });
 }

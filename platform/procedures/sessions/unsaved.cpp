@@ -14,6 +14,16 @@ struct Form : Group {
     COLUMN(ref,         row);
 };
 
+std::vector<Form> openForms(Server& db)
+{
+    std::vector<Form> all;
+    for (const auto& [name] : db.select<std::string>("select distinct FORMULARZ from T_KARTOTEKA")) {
+        const std::string table = name.substr(0, name.find(' '));
+        all.push_back({.table = table, .row = ref(numberOf(name.substr(table.size())))});
+    }
+    return all;
+}
+
 struct Noted : Group {
     COLUMN(std::string,  TABELA);
     COLUMN(std::int64_t, WIERSZ);
@@ -123,13 +133,23 @@ void refuseUnsaved(Server& db, ref article)
 
 void takeBackOrphans(Server& db)
 try {
-    for (const auto& [form] : db.select<std::string>("select distinct FORMULARZ from T_KARTOTEKA")) {
-        const std::string table = form.substr(0, form.find(' '));
-        const ref row = numberOf(form.substr(table.size()));
-        if (!anyRow(db, "where " + heldAnywhere(table, sqlText("{}", row))))
-            writeIfFree(db, [&] { takeBack(db, {.table = table, .row = row}); });
-    }
+    for (const Form& form : openForms(db))
+        if (!anyRow(db, "where " + heldAnywhere(form.table, sqlText("{}", form.row)))) writeIfFree(db, [&] { takeBack(db, form); });
 } catch (const DatabaseError&) {}  // a full disk: later
+
+// Takes back what the forms have changed, reads, and lets them have it again.
+void asSaved(Server& db, const std::function<void()>& read)
+{
+    struct Enough {};
+    if (openForms(db).empty()) return read();
+    try {
+        db.atomic([&] {
+            for (const Form& form : openForms(db)) takeBack(db, form);
+            read();
+            throw Enough();
+        });
+    } catch (const Enough&) {}
+}
 
 std::string savedRows(text table)
 {

@@ -7,6 +7,8 @@ void refuseUnsaved(Server&, ref article);
 
 // The rows as they were last saved: "select … from " + savedRows("RACHUNEK_KONTRAHENTA") + " a".
 std::string savedRows(text table);
+// All that `read` reads is as it was last saved, for what leaves the program: labels, price lists. It may do nothing but read.
+void asSaved(Server&, const std::function<void()>& read);
 
 // What the form of a program that died has left, unless another program is writing.
 void takeBackOrphans(Server&);

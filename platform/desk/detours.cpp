@@ -395,13 +395,12 @@ private:
     // The database refuses whatever would make the record one that counts.
     void saveInVain()
     {
-        constexpr std::pair<text, text> counting[] = {{"DOKUMENT_MAGAZYNOWY", "FLAGA_STANU"},
-                                                      {"DOKUMENT_HANDLOWY", "FLAGA_STANU"},
-                                                      {"ZAMOWIENIE", "FLAGA_STANU"},
-                                                      {"ARTYKUL", "NAZWA"},
-                                                      {"KONTRAHENT", "NAZWA"}};
+        constexpr std::pair<text, text> counting[] = {{"DOKUMENT_MAGAZYNOWY", "FLAGA_STANU"}, {"DOKUMENT_HANDLOWY", "FLAGA_STANU"},
+                                                      {"ZAMOWIENIE", "FLAGA_STANU"},          {"ARTYKUL", "NAZWA"},
+                                                      {"ARTYKUL", "INDEKS_HANDLOWY"},         {"KONTRAHENT", "NAZWA"},
+                                                      {"KONTRAHENT", "TELEFON_FIRMOWY"}};
         for (auto [table, column] : counting)
-            db().execute(fmt::format("create trigger REFUSED_{0} before update of {1} on {0} when new.{1} <> old.{1}"
+            db().execute(fmt::format("create trigger REFUSED_{0}_{1} before update of {1} on {0} when new.{1} <> old.{1}"
                                      " begin select raise(abort, 'Nie tym razem!'); end",
                                      table, column));
         own = desk.window().id;
@@ -412,7 +411,7 @@ private:
             if (desk.box()) answer();
             else desk.key(Key::F10);
         }
-        for (auto [table, column] : counting) db().execute(fmt::format("drop trigger REFUSED_{}", table));
+        for (auto [table, column] : counting) db().execute(fmt::format("drop trigger REFUSED_{}_{}", table, column));
     }
 
     const Work& work;

@@ -123,10 +123,16 @@ bool BasicsPage::takenBack(std::optional<Exemption>& exemption)
     return true;
 }
 
+// The other names are the same until somebody types them: what was a typing error is mended in them too.
 void BasicsPage::takeName()
 {
-    if (ART.NAZWA_INTRASTAT.blank()) ART.NAZWA_INTRASTAT = text(ART.NAZWA);
-    if (ART.NAZWA_ORYG.blank()) ART.NAZWA_ORYG = text(ART.NAZWA);
+    bool given = false;
+    for (std::string* other : {static_cast<std::string*>(&ART.NAZWA_INTRASTAT), static_cast<std::string*>(&ART.NAZWA_ORYG)}) {
+        if (!CLIP(*other).empty() && *other != givenName) continue;
+        *other = ART.NAZWA;
+        given = true;
+    }
+    if (given) givenName = ART.NAZWA;
 }
 
 void BasicsPage::takeMarginScheme()

@@ -82,6 +82,7 @@ private:
     TakenNumbers& numbers;
     std::optional<Exemption> packed, onMargin;
     bool isPacked = false;
+    std::string givenName;
 public:
     Handler pricesToShow;  // the sale prices were computed anew at the user's wish
     Tab Own{window, "&1) Informacje podstawowe"};

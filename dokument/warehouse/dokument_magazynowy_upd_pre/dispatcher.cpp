@@ -151,7 +151,10 @@ private:
 
     static bool transferIssueAllowsChange()
     {
-        if (!DOKMAG.ID_MM) return true;  // not approved yet, so there is no receipt to affect
+        if (!DOKMAG.ID_MM)
+            return DOKMAG.FLAGA_STANU == beingAdded
+                   || goesOn("Dokument MP tego przesunięcia został usunięty.|Zapisanie zmian wystawi w magazynie docelowym nowy, "
+                             "na cały przesłany towar.");
         if (one<byte>("select TRYBREJESTRACJI from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", DOKMAG.ID_MM) == deferredReceipt)
             return goesOn("Modyfikacja dokumentu MW będzie miała wpływ na powiązany dokument MP odłożony w czasie w innym magazynie.");
         if (!mayOrWarned("EDokMagMWZatwMP", "Twoje uprawnienia nie zezwalają na edycję dok. MW gdy MP jest już zatwierdzony!",

@@ -193,6 +193,24 @@ TEST_F(WarehouseDispatcher, TransferGoesWithItsOtherHalfUnlessTheCompanySaysOthe
     EXPECT_EQ(std::pair(exists(issued), exists(received)), std::pair(false, true));
 }
 
+TEST_F(WarehouseDispatcher, ATransferWhoseReceiptWasDeletedIsSentAnew)
+{
+    set("s", "KasowanieMWMP", "Nie");
+    for (bool waits : {false, true}) {
+        const ref issued = clerk.transfer({{sample::cement, 5}});
+        request(deleteRecord, otherHalf(issued));
+        desk.answer("nie będzie miało wpływu", "Tak");
+        request(changeRecord, issued);
+        desk.answer("Dokument MP tego przesunięcia został usunięty", "Nie");
+        request(changeRecord, issued);
+        desk.answer("wystawi w magazynie docelowym nowy", "Tak");
+        if (waits) desk.press("Przychód odłożony w czasie");
+        save();
+        if (waits) desk.answer("Tego towaru nie ma jeszcze na stanie");
+        EXPECT_EQ(stored(otherHalf(issued), "TRYBREJESTRACJI"), waits ? "10" : "0");
+    }
+}
+
 TEST_F(WarehouseDispatcher, TransferWhoseGoodsWereSoldKeepsBothHalves)
 {
     ref article = clerk.article("Nowość");

@@ -72,10 +72,11 @@ bool Form::packagingSettlementValid()
 
 bool Form::rightsSuffice()
 {
-    if (!adding())
-        return mayOrWarned("EDokMag", "Brak uprawnień na modyfikowanie dokumentów wybranego typu!", DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU);
-    if (!mayOrWarned("DDokMag", "Brak uprawnień na dodawanie dokumentów wybranego typu!", DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU)) return false;
-    if (!documentIs("MW") || may("DDokMag", DOKMAG.ID_MAGAZYNU_DOCELOWEGO, receivingType())) return true;
+    if (!(adding()
+              ? mayOrWarned("DDokMag", "Brak uprawnień na dodawanie dokumentów wybranego typu!", DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU)
+              : mayOrWarned("EDokMag", "Brak uprawnień na modyfikowanie dokumentów wybranego typu!", DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU)))
+        return false;
+    if (!sendsReceipt() || may("DDokMag", DOKMAG.ID_MAGAZYNU_DOCELOWEGO, receivingType())) return true;
     const std::string there = " w magazynie " + counterpartName + ".";
     if (!MP_ODLOZONY) return refused(withMissingRight("Brak uprawnień na dodawanie dokumentów MP" + there, "DDokMag"));
     return mayOrWarned("DokMagMMOdlozony", "Brak uprawnień na dodawanie dokumentów MP odłożonych w czasie" + there,

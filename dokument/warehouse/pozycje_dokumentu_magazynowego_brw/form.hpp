@@ -50,6 +50,7 @@ private:
     void resetButtons();
     bool adding() const { return mode == FormMode::create; }
     bool viewing() const { return mode == FormMode::view; }
+    bool sendsReceipt() const { return documentIs("MW") && (adding() || !DOKMAG.ID_MM); }  // anew, when the former one was deleted
     bool frozen() const { return viewing() || fiscal || descriptiveOnly; }
 
     // --- header.cpp: type, numbers, the row on the server

@@ -117,7 +117,7 @@ void Form::setUpDeferral()
         const bool receiptDeferred = !order && (habit || given.advance == Registration::deferred);
         MP_ODLOZONY = documentIs("MW") ? habit : documentIs("PZ") && receiptDeferred;
     } else if (!documentIs("MW")) MP_ODLOZONY = isDeferred();
-    else if (adding()) {
+    else if (sendsReceipt()) {
         const ref target = DOKMAG.ID_MAGAZYNU_DOCELOWEGO;  // a transfer made from receipts has none yet
         deferralLocked = target && one<std::string>("select STAN_MAGAZYNU from MAGAZYN where ID_MAGAZYNU={}", target) != "Praca";
         MP_ODLOZONY = deferralLocked;

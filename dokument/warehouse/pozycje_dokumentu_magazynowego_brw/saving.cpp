@@ -55,6 +55,7 @@ void Form::save()
     if (!valid()) return;
     if (adding() && CZY_FAKTURA && !registerCommercialDocument()) return;
     holdCommercialDocument();
+    const bool mayLeaveGoodsWaiting = adding() || sendsReceipt();
     if (!storeHeader() || !vatAgrees() || !(adding() ? approve() : saveChange())) return;
 
     KLASYFIKATORY_ZAPISZ(documentTable, documentKey, documentId(), additionalFields);
@@ -64,7 +65,7 @@ void Form::save()
     if (DRUKUJPOZAPISIE == "Tak") print(true);
     if (adding() && CZY_FAKTURA) finishInvoiceOverDocument(id(), DOKMAG.ID_DOKUMENTU_HANDLOWEGO);
     issueExciseDocument();
-    if (adding()) tellOfWaitingGoods(WarehouseOrCommercial::warehouse, documentId());
+    if (mayLeaveGoodsWaiting) tellOfWaitingGoods(WarehouseOrCommercial::warehouse, documentId());
     DOKMAG.read(documentId());
     finish(completed);
 }
@@ -138,7 +139,7 @@ bool Form::saveChange()
     const QZ_ZatwierdzZmianyDokumentuMagazynowego approval{.document = documentId(),
                                                            .day = d.DATA,
                                                            .number = d.NUMER,
-                                                           .contractor = d.ID_KONTRAHENTA,
+                                                           .contractor = documentIs("MW") ? ref(MP_ODLOZONY) : d.ID_KONTRAHENTA,
                                                            .withdrawal = POBIERZPARAMKONF("s", "FIFO_LIFO"),
                                                            .mode = d.BRUTTO_NETTO,
                                                            .prices = int32(ownPrices),

@@ -100,7 +100,7 @@ struct QZ_ZatwierdzZmianyDokumentuMagazynowego : Group {
     COLUMN(Text<3>,    kind);
     COLUMN(date,       day);
     COLUMN(Text<30>,   number);
-    COLUMN(ref,        contractor);
+    COLUMN(ref,        contractor);  // of an MW whose receipt was deleted: 1 defers the new one
     COLUMN(decimal,    net);
     COLUMN(decimal,    gross);
     COLUMN(Text<6>,    withdrawal);

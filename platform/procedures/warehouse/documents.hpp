@@ -102,10 +102,11 @@ void renumberByHand(Server&, ref id, text number);
 
 struct Approval {
     int prices = noPrices;         // of the articles that a receipt or a transfer brings
-    bool deferReceipt = false;     // a new transfer
+    bool deferReceipt = false;     // a transfer that makes one
     bool addPriceColumns = false;  // a transfer
     bool limitLifted = false;      // a person was asked: the credit limit does not hold
     bool passesBlocks = false;     // ends what another document began, as a final invoice does
+    bool onlyRevalues = false;     // moves no goods: a transfer whose receipt was deleted stays without one
 };
 void makeCopies(Server&, ref document);                  // what cancelChange puts back
 void putAddressBack(Server&, const std::string& where);  // the delivery address of the document or the order that `where` names

@@ -35,7 +35,7 @@ Rows revalue(Server& db, const Arguments& a)
             valueAtPurchasePrice(db, position);
             followPosition(db, position);
         }
-        approve(db, document);
+        approve(db, document, {.onlyRevalues = true});
     }
     throw Done("Przeliczono rozchody: " + std::to_string(issues.size()) + ".");
 }

@@ -145,7 +145,8 @@ Document addReceipt(Server& db, const Document& mw, bool defer)
     return readDocument(db, id);
 }
 
-// The positions of the receipt that a transfer has opened. A quantity that the receiver has changed stands until the sender changes his own.
+// The positions of the receipt that a transfer has opened. A quantity that the receiver has changed stands until the sender changes his own;
+// `mw` is the transfer as it was before, so one without a receipt sends everything.
 void addTwins(Server& db, const Document& mw, const Document& mp, bool addPriceColumns)
 {
     for (const Touched& sent : touchedPositions(db, mw.id())) {
@@ -155,7 +156,7 @@ void addTwins(Server& db, const Document& mw, const Document& mp, bool addPriceC
                        sent.ILOSC, sent.ILOSC, sent.ID_POZ_OBROTOWEJ);
             clearance::refuseSurplusCodes(db, sqlText("p.ID_POZ_DOK_MAG = {}", sent.ID_POZ_OBROTOWEJ));
         }
-        if (sent.ID_POZ_OBROTOWEJ || sent.ILOSC == 0 || sent.sameQuantity) continue;
+        if (sent.ID_POZ_OBROTOWEJ || sent.ILOSC == 0 || (sent.sameQuantity && mw.ID_MM)) continue;
         const ref article = articleIn(db, mp.ID_MAGAZYNU, sent.ID_ARTYKULU, addPriceColumns);
         const ref twin = addPosition(db, mp, {.article = article, .quantity = sent.ILOSC, .passesBlocks = true});
         updateRow(db, positions, sent.ID_POZ_DOK_MAG, {{"ID_POZ_OBROTOWEJ", twin}});
@@ -313,8 +314,12 @@ void followBatches(Server& db, const std::vector<IssuedBatch>& before)
 
 void sendTransfer(Server& db, const Document& mw, const Approval& how)
 {
-    if (mw.FLAGA_STANU == changed && !mw.ID_MM) return;  // its MP was deleted on purpose
-    Document mp = mw.ID_MM ? otherHalf(db, mw) : addReceipt(db, mw, how.deferReceipt);
+    if (how.onlyRevalues && !mw.ID_MM) return;
+    const bool isNew = !mw.ID_MM;  // also when the receiver has deleted his: the goods that left must be somewhere
+    Document mp = isNew ? addReceipt(db, mw, how.deferReceipt) : otherHalf(db, mw);
+    if (isNew)
+        db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set FLAGA_STANU = {} where ID_DOK_MAGAZYNOWEGO = {} and FLAGA_STANU = {}",
+                   +changed, mw.id(), +atRest);
     // Goods do not arrive before they leave.
     if (mp.DATA < mw.DATA) {
         updateRow(db, headers, mp.id(), {{"DATA", mw.DATA}, {"DATA_VAT", mw.DATA}});
@@ -323,7 +328,7 @@ void sendTransfer(Server& db, const Document& mw, const Approval& how)
     finishIssues(db, mw.id());
     mirror(db, mw, mp, how.addPriceColumns);
     if (how.prices != noPrices) leavePricesOfReturns(db, mp);
-    else if (mw.FLAGA_STANU == added && !how.deferReceipt)
+    else if (isNew && !how.deferReceipt)
         db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set AKT_CEN_PRZY_DOSTAWIE = 0 where ID_DOK_MAGAZYNOWEGO = {}", mp.id());
     book(db, mp.id(), how.prices);
 }

@@ -9,8 +9,8 @@ std::string codes::notRealized(text k)
                     "{k}", k);
 }
 
-// Only goods that moved count, so no advance invoice and no receipt that waits. A correction repeats the codes of what it corrects; when it
-// has more of them than pieces left, it doesn't tell which have come back.
+// Only goods that moved count, so no advance invoice and no receipt that waits. A correction repeats the codes of what it corrects; while it
+// has more of them than pieces left, nobody has told which have come back: the next issue of one does.
 static std::string ofMoves(const std::string& figure, text k, text article)
 {
     return "(select " + figure
@@ -57,6 +57,21 @@ void codes::tell(Server& db, const std::string& pairs)
                + " pair cross join KOD_EGZEMPLARZA twice on twice.ID_POZYCJI_DOK_MAG = pair.TOLD cross join KOD_EGZEMPLARZA first"
                  " on first.ID_POZYCJI_DOK_MAG = pair.TOLD and first.KOD_EGZEMPLARZA = twice.KOD_EGZEMPLARZA"
                  " and first.ID_KODU < twice.ID_KODU)");
+}
+
+std::string codes::tableOf(const std::vector<Renamed>& names)
+{
+    std::string rows;
+    for (const Renamed& name : names) rows += (rows.empty() ? "" : ", ") + sqlText("({}, {})", name.was, name.now);
+    return "(select column1 as WAS, column2 as NOW from (values " + rows + "))";
+}
+
+// All at once, so that two may swap their names.
+void codes::rename(Server& db, const std::string& condition, const std::vector<Renamed>& names)
+{
+    db.execute("update KOD_EGZEMPLARZA set KOD_EGZEMPLARZA = iif(KOD_POPRZEDNI = '', m.NOW, KOD_EGZEMPLARZA),"
+               " KOD_POPRZEDNI = iif(KOD_POPRZEDNI = '', '', m.NOW) from "
+               + tableOf(names) + " m where m.WAS = coalesce(nullif(KOD_POPRZEDNI, ''), KOD_EGZEMPLARZA) and " + condition);
 }
 
 void codes::endEdit(Server& db, const std::string& condition, bool approved)

@@ -74,7 +74,7 @@ Rule issuedTwice()
             "Egzemplarz o podanym kodzie został już wydany!"};
 }
 
-// A correction doesn't tell which of the pieces have come back.
+// A correction may leave open which of the pieces have come back (pieces.hpp).
 Rule surplusCodes()
 {
     return {"d.DOK_KOREKTY is not 1 and p.ILOSC < " + codes::liveOn("p.ID_POZ_DOK_MAG")

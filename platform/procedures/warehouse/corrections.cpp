@@ -2,6 +2,7 @@
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/reservations.hpp"
 #include "platform/procedures/prices/deliveries.hpp"
+#include "platform/procedures/warehouse/pieces.hpp"
 #include "platform/procedures/warehouse/stock.hpp"
 
 namespace corrections {
@@ -122,6 +123,7 @@ void returnAsChosen(Server& db, ref correction)
             throw Refusal("Zwroty do dostaw nie zgadzają się z ilością po korekcie!|" + articleName(db, article));
         if (!takeExactly(db, position, kept))
             throw Refusal("Wybrana dostawa nie zawiera wystarczającej ilości towaru!|" + articleName(db, article));
+        dropCodesOfReturned(db, position);
     }
 }
 

@@ -32,6 +32,46 @@ protected:
     }
 };
 
+TEST_F(Corrections, ACodedPieceThatCameBackCanBeSoldAgainAndNoOther)
+{
+    const auto make = [&](ref type, text codes) {
+        ref document;
+        db.atomic([&] {
+            document = open(type);
+            db.call("HX_PowiazKodEgzRozch", 1, add(document, {soldOut, decimal(split(codes, ',').size())}), codes);
+            approve(document);
+        });
+        return document;
+    };
+    const auto found = [&](text code) {
+        return !db.query("select * from dbo.HX_FuncPodajDostaweDoRozchodu({}, 0, 'Kod egzemplarzowy', {})", mainWarehouse, code).empty();
+    };
+    enum Told { byCode, byDelivery, byNobody };
+    for (Told told : {byCode, byDelivery, byNobody}) {
+        const std::string a = "A" + std::to_string(told), b = "B" + std::to_string(told);
+        const ref first = make(type::PZ, a);
+        make(type::PZ, b);
+        const ref sold = make(type::WZ, a + "," + b), correction = begin(sold), position = positions(correction)[0];
+        setQuantity(position, 1);
+        if (told == byCode)
+            db.execute("update KOD_EGZEMPLARZA set FLAGA_STANU = 3 where ID_POZYCJI_DOK_MAG = {} and KOD_EGZEMPLARZA = {}", position, a);
+        if (told == byDelivery)
+            db.execute("update ZWROT_DO_DOSTAWY set ILOSC_ZWRACANA = 1 where ID_POZ_ROZCH_KOR = {} and ID_POZ_PRZYCH = {}", position,
+                       positions(first)[0]);
+        finish(correction);
+        if (told != byNobody) {
+            EXPECT_TRUE(found(a)) << told;
+            EXPECT_REFUSED(make(type::WZ, b), "już wydany");
+        }
+        make(type::WZ, a);
+        EXPECT_REFUSED(make(type::WZ, a), "Na magazynie nie ma");
+        make(type::PZ, "other" + a);
+        EXPECT_REFUSED(make(type::WZ, a), "już wydany");
+        EXPECT_REFUSED(make(type::WZ, b), "już wydany");
+        make(type::WZ, "other" + a);
+    }
+}
+
 TEST_F(Corrections, ReturnGoesBackAtApprovalToWhatWasTakenLast)
 {
     ref wz = issue({{cement, 120}, {paint, 2}}), correction = begin(wz);

@@ -15,6 +15,7 @@
 #include "platform/procedures/warehouse/clearance.hpp"
 #include "platform/procedures/warehouse/costs.hpp"
 #include "platform/procedures/warehouse/header.hpp"
+#include "platform/procedures/warehouse/pieces.hpp"
 #include "platform/procedures/warehouse/presets.hpp"
 #include "platform/procedures/warehouse/stock.hpp"
 #include "platform/procedures/warehouse/transfers.hpp"
@@ -362,6 +363,7 @@ void approve(Server& db, ref id, const Approval& how)
         clearance::refuseBlockedContractor(db, d.ID_KONTRAHENTA);
     clearance::refuseSurplusCodes(db, sqlText("p.ID_DOK_MAGAZYNOWEGO = {}", id));
     const auto batches = d.FLAGA_STANU == changed ? issuedBatches(db, d) : std::vector<IssuedBatch>();
+    const std::vector<RenamedPiece> renamed = renamedPieces(db, d);
     if (d.FLAGA_STANU == changed) tellOtherHalf(db, d);
     if (d.RODZAJ_DOKUMENTU == "MP" && d.TRYBREJESTRACJI == deferred && d.FLAGA_STANU == changed) returnToSender(db, d);
     keepExactPrices(db, id);
@@ -373,6 +375,8 @@ void approve(Server& db, ref id, const Approval& how)
     collector::endEdit(db, {"ID_DOK_MAGAZYNOWEGO", id}, true);
     if (d.RODZAJ_DOKUMENTU == "MW") sendTransfer(db, d, how);
     followBatches(db, batches);
+    followNames(db, renamed);
+    settleReturned(db, d);
     book(db, id, how.prices);
     if (holds && isNew && !how.limitLifted && !d.ID_DOKUMENTU_HANDLOWEGO && d.RODZAJ_DOKUMENTU == "WZ")
         clearance::refuseBeyondCredit(db, d);

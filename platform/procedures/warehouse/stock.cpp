@@ -5,6 +5,7 @@
 #include "platform/procedures/prices/deliveries.hpp"
 #include "platform/procedures/warehouse/corrections.hpp"
 #include "platform/procedures/warehouse/documents.hpp"
+#include "platform/procedures/warehouse/pieces.hpp"
 #include "platform/procedures/warehouse/totals.hpp"
 #include <algorithm>
 #include <functional>
@@ -213,7 +214,8 @@ decimal letGo(Server& db, const Position& p, const Share& share)
     return quantityOf(more - quantity);
 }
 
-// What was taken last goes back first; what the copy of a pending change took stays.
+// What was taken last goes back first, but of pieces with codes those that the position still names stay as long as any other. What the copy
+// of a pending change took stays.
 decimal giveBack(Server& db, const Position& p, decimal quantity, text withdrawal)
 {
     std::vector<Share> taken = sharesOf(
@@ -226,6 +228,7 @@ decimal giveBack(Server& db, const Position& p, decimal quantity, text withdrawa
             p.id)
             + orderOfIssue(db, p.article, withdrawal));
     std::ranges::reverse(taken);
+    if (taken.size() > 1 && anyRow(db, "from KOD_EGZEMPLARZA where ID_POZYCJI_DOK_MAG = {}", p.id)) taken = namedLast(db, p.id, taken);
     decimal more = 0;
     for (const Share& share : firstOf(taken, quantity)) more += letGo(db, p, share);
     return quantityOf(more);

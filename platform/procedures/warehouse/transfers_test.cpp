@@ -247,6 +247,88 @@ TEST_F(Transfers, GoodsThatWereSentOnFollowTheMendedBatchOfTheirDelivery)
     EXPECT_EQ(mend(otherHalf(mw), "NR_SERII = 'S4', DATA_WAZNOSCI = 80004"), "S4|80004 OWN|80004 ");
 }
 
+TEST_F(Transfers, AReceiptThatWasDeletedComesAnewWithAllGoodsWhenTheSenderChangesHis)
+{
+    for (bool waited : {false, true}) {
+        const ref mw = open(type::MW, {.target = thirdWarehouse});
+        db.call("HX_PowiazKodEgzRozch", 1, add(mw, {paint, 2}), "P1,P2");
+        add(mw, {cement, 10});
+        add(mw, {cable, 5});
+        approve(mw, waited);
+        if (waited) {  // and one piece did not arrive
+            const ref mp = otherHalf(mw);
+            change(mp);
+            setQuantity(positions(mp)[1], 9);
+            approve(mp);
+            db.call("HX_ZatwierdzOdlozonyMP", company, mp, administrator, 0, 0, 1);
+        }
+        remove(otherHalf(mw));
+        EXPECT_EQ(levels(twinOf(cement)), "0|0|0");
+
+        change(mw);
+        setQuantity(positions(mw)[2], 4);
+        approve(mw);
+        const ref anew = otherHalf(mw);
+        EXPECT_EQ(lines(anew, "ILOSC, CENA_NETTO, (select group_concat(KOD_EGZEMPLARZA, ',') from KOD_EGZEMPLARZA"
+                              " where ID_POZYCJI_DOK_MAG = ID_POZ_DOK_MAG)"),
+                  waited ? "2|60|P1,P2; 9|12|null; 4|2|null" : "2|60|P1,P2; 10|12|null; 4|2|null");
+        EXPECT_EQ(levels(twinOf(cement)), waited ? "9|0|0" : "10|0|0");
+        remove(anew);
+        remove(mw);
+    }
+}
+
+TEST_F(Transfers, WhoeverOnlyRevaluesATransferSendsNoReceipt)
+{
+    const ref pz = receipt({{soldOut, 5, 80}}), mw = send({{soldOut, 5}});
+    remove(otherHalf(mw));
+    EXPECT_THROW(db.call("HX_PrzeliczRozchodyWcenachZakupu", 1, pz, administrator), Done);
+    EXPECT_EQ(header(mw, "ID_MM"), "null");
+}
+
+TEST_F(Transfers, PiecesThatWereSentOnAreCalledAsTheirDeliveryCallsThemNow)
+{
+    const auto give = [&](ref document, text codes) { db.call("HX_PowiazKodEgzRozch", 1, positions(document)[0], codes); };
+    const auto codesOf = [&](ref document) {
+        return show("select KOD_EGZEMPLARZA from KOD_EGZEMPLARZA where ID_POZYCJI_DOK_MAG = {} order by 1", positions(document)[0]);
+    };
+    const auto make = [&](ref type, ref article, text codes, const Header& header) {
+        const ref document = open(type, header);
+        add(document, {article, decimal(split(codes, ',').size())});
+        give(document, codes);
+        approve(document);
+        return document;
+    };
+    const auto rename = [&](ref document, const std::string& anew) {
+        change(document);
+        db.execute("update KOD_EGZEMPLARZA set FLAGA_STANU = 2, KOD_POPRZEDNI = KOD_EGZEMPLARZA, KOD_EGZEMPLARZA = " + anew
+                       + " where ID_POZYCJI_DOK_MAG = {}",
+                   positions(document)[0]);
+        approve(document);
+    };
+    const ref pz = make(type::PZ, soldOut, "A,B,C", {});
+    const ref mw = make(type::MW, soldOut, "A,B", {.target = thirdWarehouse});
+    const ref on = make(type::MW, twinOf(soldOut), "B", {.warehouse = thirdWarehouse, .target = secondWarehouse});
+    const ref ordered = order({{soldOut, 1}});
+    db.execute(
+        "insert into KOD_EGZEMPLARZA (ID_POZYCJI_ZAMOWIENIA, KOD_EGZEMPLARZA) select ID_POZYCJI_ZAMOWIENIA, 'C' from POZYCJA_ZAMOWIENIA"
+        " where ID_ZAMOWIENIA = {}",
+        ordered);
+    const auto everywhere = [&] {
+        return codesOf(mw) + " " + codesOf(otherHalf(mw)) + " " + codesOf(on) + " " + codesOf(otherHalf(on)) + " "
+               + show("select KOD_EGZEMPLARZA from KOD_EGZEMPLARZA where ID_POZYCJI_ZAMOWIENIA is not null");
+    };
+    rename(pz, "'{' || KOD_EGZEMPLARZA || '}'");
+    EXPECT_EQ(everywhere(), "{A}; {B} {A}; {B} {B} {B} {C}");
+    rename(pz, "case KOD_EGZEMPLARZA when '{A}' then '{B}' when '{B}' then '{A}' else 'C' end");
+    EXPECT_EQ(everywhere(), "{A}; {B} {A}; {B} {A} {A} C") << "two swap their names";
+    rename(otherHalf(mw), "replace(KOD_EGZEMPLARZA, '{A}', 'OWN')");
+    EXPECT_EQ(everywhere(), "{A}; {B} {B}; OWN OWN OWN C");
+    make(type::WZ, twinOf(soldOut), "{B}", {.warehouse = thirdWarehouse});
+    receipt({{soldOut, 1}});
+    EXPECT_REFUSED(make(type::WZ, soldOut, "{B}", {}), "już wydany");
+}
+
 TEST_F(Transfers, GoodsDoNotBecomeAServiceOnTheWay)
 {
     const ref service = article("Rozładunek", "Usługa", thirdWarehouse);

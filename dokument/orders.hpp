@@ -1,8 +1,10 @@
 // Orders and their realization into documents.
 #pragma once
+#include "platform/services/marks.hpp"
 #include "platform/values/family.hpp"
 #include "platform/values/fields.hpp"
 #include <functional>
+#include <memory>
 
 // An issue realizes a customer's order, a receipt one to a supplier: the numbers are those of the order's type.
 enum class RealizedAs : byte { issue = 1, receipt = 2 };
@@ -28,8 +30,9 @@ struct DocumentToFill {
 struct RealizedOrder {
     ref order;
     DocumentToFill onto;
-    std::string remarks;     // to be added to the document's
-    bool showsRest = false;  // the user is to see what is left of the order
+    std::string remarks;                            // to be added to the document's
+    bool showsRest = false;                         // the user is to see what is left of the order
+    std::shared_ptr<const MarkSet> positions = {};  // the marked ones, until they are on the commercial document
     explicit operator bool() const { return order > 0; }
 };
 

@@ -354,7 +354,6 @@ byte Form::TakeWindowEvent()
     const Event taken = event();
     const byte answer = WINDOWMANAGER::TakeWindowEvent();
     if (taken == Event::Opened) opened();
-    if (taken == Event::GainedFocus) Positions.Marked.restore();
     return answer;
 }
 

@@ -16,7 +16,6 @@ namespace {
 bool barcodesOfMarkedGenerated(PositionMarks& marks)
 {
     PleaseWait wait("Generowanie kodów kreskowych", "Proszę czekać. Trwa wykonanie ...");
-    marks.restore();
     return runOrWarn("call HX_GenerujKodKreskowy({},0,0,{},{})", GLO::ID_FIRMY, marks.kind, GLO::ID_UZYTKOWNIKA);
 }
 
@@ -41,16 +40,6 @@ std::string PositionMarks::ownList() const
     std::string listed;
     for (ref position : mine) listed += (listed.empty() ? "" : ",") + std::to_string(position);
     return listed;
-}
-
-void PositionMarks::restore()
-{
-    auto stored = markedIds(kind);
-    std::ranges::sort(stored);
-    if (stored == mine) return;
-    ODZNACZALLSQL(kind);
-    for (ref position : mine) ZAZNACZSQL(kind, position);
-    refresh();
 }
 
 PositionFilter::PositionFilter(Window& window, Browse& list, Marks& marks, PositionsOf positions)

@@ -11,8 +11,6 @@ public:
     const std::vector<ref>& own() const { return mine; }
     bool any() const { return !mine.empty(); }
     std::string ownList() const;  // "4,7", to stand in "in (…)"
-    // Undoes what anything but the list has done to them.
-    void restore();
 private:
     void remember();
     std::function<std::string()> ofDocument;

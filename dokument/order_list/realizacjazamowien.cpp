@@ -85,8 +85,9 @@ struct Realizing {
         if (quiet || (event != newDocument && event != changedDocument)) return true;
         return slotAllows(event == newDocument ? 'D' : 'P', event) && slotAllows('A', event);
     }
-    bool advanceInvoicesAllow() const
+    bool orderAllows() const
     {
+        if (!takesAll && !anyDeliveryWillDo(order)) return release();
         const auto allowed = realization::advanceInvoicesAllow(order, document);
         return allowed ? *allowed || release() : failed();
     }
@@ -113,7 +114,7 @@ struct Realizing {
         const auto remarks = remarksToCopy(order);
         if (!remarks) return release();
         realized.remarks = *remarks;
-        if (!advanceInvoicesAllow()) return false;
+        if (!orderAllows()) return false;
         if (takesAll) return markAllOpen() ? direction != RealizedAs::issue || enoughInStock(false) : release();
         bool prepared = runOrWarn("call WU_AutoRezerwacja({},{},3,{})", order, POBIERZPARAMKONF("s", "FIFO_LIFO"), user);
         bool services = warehouse()
@@ -158,7 +159,7 @@ struct Realizing {
         realized = Zamowienie_Select(direction, mode, document, contractor);
         if (!realized) return false;
         offerPresentVat(order);
-        return advanceInvoicesAllow() && (slotsAllow(byte(numberOf(ofDocument("flaga_stanu", "flaga_stanu")))) || release());
+        return orderAllows() && (slotsAllow(byte(numberOf(ofDocument("flaga_stanu", "flaga_stanu")))) || release());
     }
     bool advancesFitCurrency() const
     {
@@ -217,9 +218,11 @@ struct Realizing {
 RealizedOrder REALIZACJAZAMOWIEN(ref document, date day, WarehouseOrCommercial kind, ref contractor, RealizedAs direction,
                                  RealizationMode mode, const OrderToRealize& listed)
 {
-    ODZNACZALLSQL(MarkKind::positionsToRealize);
+    auto positions = std::make_shared<const MarkSet>(MarkKind::positionsToRealize);
     Realizing realizing{{document, kind}, day, contractor, direction, mode, listed};
-    return realizing.run() ? realizing.realized : RealizedOrder();
+    if (!realizing.run()) return {};
+    if (kind == WarehouseOrCommercial::commercial) realizing.realized.positions = std::move(positions);
+    return realizing.realized;
 }
 
 bool addRealizedPositions(RealizedOrder& realized)
@@ -239,6 +242,7 @@ bool addRealizedPositions(RealizedOrder& realized)
         realized = {};
         return false;
     }
+    realized.positions.reset();
     if (leftOut.blank()) return true;
     MSG_OSTRZEZENIE(leftOut);
     realized.showsRest = true;

@@ -41,6 +41,7 @@ Draft Draft::proposed(const Chosen& chosen)
     POZZ.clear();
     POZZ.ID_ZAMOWIENIA = orderId();
     POZZ.ID_ARTYKULU = ART.ID_ARTYKULU;
+    POZZ.ID_POZ_DOSTAWY = chosen.delivery;
     POZZ.KOD_VAT = orders::vatCodeFor(database(), ZAM, ART.ID_ARTYKULU);
     const prices::Portion portion = portionOf(chosen, fromCustomer() ? TradeSide::sale : TradeSide::purchase);
     POZZ.JEDNOSTKA = portion.unit.abbreviation;

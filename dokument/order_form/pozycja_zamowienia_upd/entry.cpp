@@ -167,6 +167,7 @@ private:
         if (asked.by != By::row && POZZ.ZAMOWIONO == POZZ.ZREALIZOWANO && !mayChangeRealized()) return {.position = position};
         Draft draft = Draft::stored();
         draft.chosen = scan.chosen;
+        if (scan.chosen.delivery && !withoutWindow()) POZZ.ID_POZ_DOSTAWY = scan.chosen.delivery;
         if (withoutWindow()) draft.orderInstead(steppedQuantity());
         return POZZ.ZAMOWIONO == 0 ? remove(position) : open(std::move(draft));
     }

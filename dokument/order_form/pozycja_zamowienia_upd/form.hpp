@@ -27,6 +27,9 @@ private:
     ForecastPosition forecast() const;
     void switchLayout();
     void addStandardDescription();
+    void chooseDelivery();
+    void takeFromAnyDelivery();
+    void showDelivery();
     void chooseVariant();
     void showVariant();
     void showMargin();
@@ -45,6 +48,7 @@ private:
     bool compact = false, productionOrdered = false;
     Decimal<4> STAN;
     Text<50> NAZWA_WARIANTU;
+    Text<100> delivery;  // as shown
     PositionSlots slots{*this, draft, way.scanned};
 
     Entry Name{*this, "Nazwa asortymentu", ART.NAZWA, {.bold = true, .readOnly = true, .skipped = true, .width = 60}};
@@ -56,6 +60,9 @@ private:
     Prices Price{*this, draft};
     PickEntry Variant{*this, "&Wariant produktu", NAZWA_WARIANTU, &PositionForm::chooseVariant, {.width = 30}};
     Tab Other{*this, "&2) Inne"};
+    PickEntry Delivery{*this, "&Towar z dostawy", delivery, &PositionForm::chooseDelivery, {.width = 40}};
+    Button AnyDelivery{
+        *this, "", &PositionForm::takeFromAnyDelivery, {.icon = "czysc", .skipped = true, .tip = "Towar może pochodzić z każdej dostawy"}};
     Memo Description{*this, "&Opis", POZZ.OPIS, {.lines = 3}};
     Button Standard{*this, "Wstaw opis", &PositionForm::addStandardDescription, {.icon = "folder", .skipped = true}};
 

@@ -358,6 +358,40 @@ TEST_F(OrderForm, InstanceCodeReservesItsDeliveryAndBringsItsDescription)
     EXPECT_EQ(desk.windows(), 0);
 }
 
+TEST_F(OrderForm, AnotherDeliveryCanBeChosenForAPosition)
+{
+    const ref pz = clerk.receipt({{paint, 2}});
+    set("s", "DomTrybRez", "automatyczny");
+    const auto source = [this] {
+        return shown(db.query("select p.ID_DOK_MAGAZYNOWEGO from TABELA_POWIAZAN_ZAMOWIEN r join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
+                              " using (ID_POZ_DOK_MAG) where r.ID_ZAMOWIENIA={}",
+                              order));
+    };
+    openNew();
+    add("Farba akr", "2");
+    const std::string first = source();
+    const auto choose = [&](const std::function<void()>& act) {
+        desk.key(Key::F2);
+        desk.press("2) Inne");
+        const std::string before = desk.field("Towar z dostawy");
+        act();
+        desk.key(Key::F10);
+        return before;
+    };
+    EXPECT_EQ(choose([&] {
+                  desk.press("Wybierz: Towar z dostawy");
+                  desk.choose(clerk.number(pz));
+                  desk.key(Key::Enter);
+                  EXPECT_EQ(desk.flaws(), "");
+                  desk.picture("order-position-delivery");
+              }),
+              "każdej");
+    EXPECT_EQ(source(), std::to_string(pz));
+    EXPECT_THAT(choose([&] { desk.press("Towar może pochodzić z każdej dostawy"); }), testing::StartsWith(clerk.number(pz)));
+    EXPECT_EQ(source(), first);
+    abandon();
+}
+
 TEST_F(OrderForm, ProductNeedsAVariantWithComponentsAndWhatIsMissingIsMadeOnce)
 {
     const ref product = clerk.article("Komplet", "Produkt");

@@ -6,6 +6,8 @@
 
 namespace order_form {
 
+constexpr ref anyDelivery = -1;  // in the call
+
 void PositionForm::save()
 {
     if (!acceptTyped() && valid() && ZapiszPozycjeZamowienia()) finish(completed);
@@ -66,10 +68,14 @@ bool PositionForm::orderedProduction()
 
 bool PositionForm::send()
 {
-    if (!draft.adding()) return runOrWarn(call(storing<WU_PoprawPozycjeZamowienia>(POZZ)));
+    if (!draft.adding()) {
+        auto changing = storing<WU_PoprawPozycjeZamowienia>(POZZ);
+        changing.delivery = POZZ.ID_POZ_DOSTAWY ? POZZ.ID_POZ_DOSTAWY : anyDelivery;
+        return runOrWarn(call(changing));
+    }
     auto adding = storing<WU_DodajPozycjeZamowienia>(POZZ);
     adding.registration = ZAM.TRYBREJESTRACJI;
-    adding.delivery = draft.chosen.delivery;
+    adding.delivery = POZZ.ID_POZ_DOSTAWY;
     POZZ.ID_POZYCJI_ZAMOWIENIA = one<ref>(call(adding));
     return POZZ.ID_POZYCJI_ZAMOWIENIA > 0 || !refuse(FILEERRORMSG());
 }

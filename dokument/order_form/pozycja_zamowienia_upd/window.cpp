@@ -9,6 +9,7 @@
 #include "platform/services/texts.hpp"
 #include "platform/tables/opis_dok_poz_fin.hpp"
 #include "platform/tables/produkt_wariant.hpp"
+#include "platform/values/pictures.hpp"
 
 namespace order_form {
 
@@ -41,9 +42,10 @@ PositionForm::PositionForm(Draft given, Way way, byte& limitLifted)
     Tables.accepted = [] { TABELE_DODATKOWE(positionTable, POZZ.ID_POZYCJI_ZAMOWIENIA); };
     Save.standard = Fields.skipped = Tables.skipped = true;
     takesScans([](text) { MSG_OSTRZEZENIE("Trwa edycja pozycji. Zeskanowany towar nie został dodany do dokumentu!"); });
-    Variant.typing = false;
+    Variant.typing = Delivery.typing = false;
     layout(column(form(Name, row(Index, Available)),
-                  tabs(Pages, tab(Basic, Quantity, Price, form(Variant)), tab(Other, Description, row(Standard, stretch()))),
+                  tabs(Pages, tab(Basic, Quantity, Price, form(Variant)),
+                       tab(Other, row(form(Delivery), AnyDelivery), Description, row(Standard, stretch()))),
                   row(Layout, Preview, Fields, Tables, Margin, stretch(), Save, Cancel)));
 }
 
@@ -62,6 +64,8 @@ void PositionForm::Open()
     compact = Layout.hidden || settingIs("u", "FormPozZam", "bez cen");
     Tables.hidden = draft.adding() || SPRAWDZTABELEDODATKOWE(positionTable) <= 0;
     showVariant();
+    Delivery.Value.hidden = AnyDelivery.hidden = !draft.reserves();
+    showDelivery();
     FirstField = &Quantity.Ordered;
 }
 
@@ -108,6 +112,33 @@ void PositionForm::addStandardDescription()
     Description.update();
     if (picked(OPIS_DOK_POZ_BRW, orderType(), DescriptionOf::orderPosition)) POZZ.OPIS = DODAJTEKSTJESLINIEMA(POZZ.OPIS, ODPF.OPIS);
     select(Description);
+}
+
+void PositionForm::chooseDelivery()
+{
+    Chosen chosen = draft.chosen;
+    if (acceptTyped() || !::chooseDelivery(chosen, TODAY())) return;
+    draft.chosen.delivery = POZZ.ID_POZ_DOSTAWY = chosen.delivery;
+    draft.chosen.instanceCode = chosen.instanceCode;
+    showDelivery();
+}
+
+void PositionForm::takeFromAnyDelivery()
+{
+    draft.chosen.delivery = POZZ.ID_POZ_DOSTAWY = 0;
+    draft.chosen.instanceCode.clear();
+    showDelivery();
+}
+
+void PositionForm::showDelivery()
+{
+    delivery = !POZZ.ID_POZ_DOSTAWY ? "każdej" : "usuniętej (towar z każdej)";
+    for (const auto& [number, day, batch] :
+         rows<std::string, date, std::string>("select d.NUMER, d.DATA, p.NR_SERII from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
+                                              " join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO=p.ID_DOK_MAGAZYNOWEGO"
+                                              " where p.ID_POZ_DOK_MAG={}",
+                                              POZZ.ID_POZ_DOSTAWY))
+        delivery = CLIP(number) + " z dnia " + format(toValue(day), "@d17") + (CLIP(batch).empty() ? "" : ", seria " + CLIP(batch));
 }
 
 void PositionForm::chooseVariant()

@@ -114,7 +114,6 @@ byte Form::TakeWindowEvent()
     const Event taken = event();
     const byte answer = WINDOWMANAGER::TakeWindowEvent();
     if (taken == Event::Opened) opened();
-    if (taken == Event::GainedFocus) Goods.Marked.restore();
     return answer;
 }
 

@@ -52,7 +52,7 @@ private:
             MSG_OSTRZEZENIE("Nie można zrealizować zmówienia do dostawcy o numerze " + UPPER(typed) + " na dokument rozchodu!");
             return false;
         }
-        if (!mayTake(order)) return false;
+        if (!mayTake(order) || !anyDeliveryWillDo(order)) return false;
         offerPresentVat(order);
         const auto remarks = remarksToCopy(order);
         if (!remarks

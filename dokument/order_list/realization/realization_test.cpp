@@ -1,6 +1,7 @@
 #include "dokument/order_form/fixture.hpp"
 #include "platform/sample/invoices.hpp"
 #include "platform/services/marks.hpp"
+#include "platform/services/messages.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include <fmt/format.h>
 
@@ -290,7 +291,7 @@ TEST_F(Realizing, ChosenPositionsOutlastAnotherChoiceWhileAMessageIsRead)
     ontoIssue();
     desk.key(Key::Enter);
     desk.key(Key::F10);
-    db.execute("delete from ZAZNACZONE where UZYCIE=201");
+    desk.run([] { ODZNACZALLSQL(MarkKind::positionsToRealize); });  // another window's
     desk.answer("Nie wszystkie pozycje zamówienia zostaną zrealizowane!");
     EXPECT_EQ(taken("ID_DOK_MAGAZYNOWEGO"), "1|10");
 }
@@ -313,6 +314,32 @@ TEST_F(Realizing, PositionsOfTwoOrdersChosenInTwoWindowsGoEachOntoItsDocument)
     EXPECT_EQ(taken("ID_DOK_MAGAZYNOWEGO"), "1|10");
     document = second;
     EXPECT_EQ(taken("ID_DOK_MAGAZYNOWEGO"), shown(db.query("select {}, 3", paint)));
+}
+
+TEST_F(Realizing, TwoInvoicesAtOnceTakeEachItsOwnPositions)
+{
+    place({{cement, 10}});
+    const ref other = clerk.contractor("Drugi");
+    clerk.order({{paint, 3}}, other);
+    std::vector<ref> invoices;
+    for (ref contractor : {buyer, other}) {
+        const ref invoice = invoices.emplace_back(biller.open({.contractor = contractor}));
+        desk.open([=] {
+            DOKH.read(invoice);
+            RealizedOrder taken = REALIZACJAZAMOWIEN(invoice, TODAY(), WarehouseOrCommercial::commercial, contractor, RealizedAs::issue);
+            MSG_INFORMACJA("wybrane");
+            addRealizedPositions(taken);
+        });
+        desk.key(Key::Enter);
+    }
+    desk.key(Key::F10);
+    desk.answer("wybrane");
+    desk.key(Key::F10);
+    desk.answer("wybrane");
+    document = invoices[0];
+    EXPECT_EQ(taken("ID_DOK_HANDLOWEGO"), "1|10");
+    document = invoices[1];
+    EXPECT_EQ(taken("ID_DOK_HANDLOWEGO"), shown(db.query("select {}, 3", paint)));
 }
 
 TEST_F(Realizing, ExportInvoiceTakesItsOwnRateAndCurrency)

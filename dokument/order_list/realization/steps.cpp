@@ -34,6 +34,14 @@ void offerPresentVat(ref order)
         runOrWarn("call WU_PrzeliczZmianeVATnaZamowieniu({})", order);
 }
 
+bool anyDeliveryWillDo(ref order)
+{
+    const std::string articles = orders::withoutChosenDelivery(database(), order);
+    return articles.empty()
+           || confirmed("Dostawa wybrana na zamówieniu została usunięta:|" + articles
+                        + "|Czy wydać towar z innych dostaw?||Inną dostawę można wybrać w pozycji zamówienia.");
+}
+
 std::optional<bool> advanceInvoicesAllow(ref order, DocumentToFill document)
 {
     byte asks = 0;

@@ -11,6 +11,7 @@ inline constexpr auto preparationFailed = "Wystąpił błąd podczas przygotowan
 bool lockOrder(ref order, bool explaining);
 void releaseOrder(ref order);  // unless an open document has its positions
 void offerPresentVat(ref order);
+bool anyDeliveryWillDo(ref order);  // asks when one that was chosen for the order has been deleted
 // Asks when an advance invoice of the order still has no final one. Nothing = it could not be found out.
 std::optional<bool> advanceInvoicesAllow(ref order, DocumentToFill);
 // Shows the order's remarks, as the user's settings say. Answers what of them goes onto the document; nothing = he gave the order up.

@@ -273,7 +273,7 @@ public:
             !maySeeValues();
         Rows.setFilter(listed);
         Sort.kept = false;
-        Chosen.ofCaller = true;  // for the realization that reads them
+        Chosen.ofCaller = !leftBehind;  // for the realization that reads them
         Chosen.changed = [this, remember = Chosen.changed] {
             remember(*this);
             sum();
@@ -308,11 +308,6 @@ public:
         Comment.hidden = described != "Tak";
         Change.disabled = ChangeMarked.disabled = ZeroMarked.disabled = InstanceCodes.disabled = leftBehind || Rows.editing();
         Collector.disabled = Request == viewRecord || Rows.editing();
-    }
-    byte TakeWindowEvent() override
-    {
-        if (event() == Event::GainedFocus) Chosen.restore();  // another window may have chosen positions meanwhile
-        return WINDOWMANAGER::TakeWindowEvent();
     }
     // While a quantity is being typed, closing only accepts it.
     byte TakeCloseEvent() override
@@ -369,13 +364,11 @@ private:
     void confirm()
     {
         if (acceptTyped()) return;
-        Chosen.restore();
         if (Chosen.count() == 0) return MSG_OSTRZEZENIE("Nie zaznaczono pozycji zamówienia do realizacji!");
         toRealize = one<int32>("select count(*) from POZYCJA_ZAMOWIENIA A where DO_REALIZACJI>0 and " + Chosen.condition());
         if (toRealize < Chosen.count())
             MSG_OSTRZEZENIE("Nie wszystkie pozycje zamówienia zostaną zrealizowane!|Pozycje o zerowej ilości do realizacji lub których "
                             "brakuje na magazynie zostaną pominięte.");
-        Chosen.restore();  // another window may have chosen positions while the message stood there
         finish(completed);
     }
 

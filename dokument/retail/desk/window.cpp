@@ -103,7 +103,6 @@ private:
     {
         const bool scan = event() == Event::Scanned;
         if (scan) lines.endTyping();
-        if (event() == Event::GainedFocus && holding) lines.List.Marked.restore();
         const byte result = WINDOWMANAGER::TakeWindowEvent();
         if (scan && lines.Reader.Mode.mode() != ReaderMode::searches) lines.awaitQuantity();
         return result;

@@ -93,7 +93,6 @@ void PositionTools::setSalePrices()
 {
     if (list.access().viewing) return MSG_OSTRZEZENIE("Operacja nie może być wykonana w trybie podglądu dokumentu!");
     if (!confirmed("Czy wykonać grupową zmianę domyślnej ceny sprzedaży dla zaznaczonych pozycji?")) return;
-    list.Marked.restore();
     chooseSalePrices(sqlText("call HX_GrupowaZmianaCenyDomPZ({},{},{})", documentId(), list.Marked.kind, GLO::ID_UZYTKOWNIKA));
 }
 

@@ -175,7 +175,6 @@ byte Form::TakeWindowEvent()
     const Event taken = event();
     const byte answer = WINDOWMANAGER::TakeWindowEvent();
     if (taken == Event::Opened) opened();
-    if (taken == Event::GainedFocus) Positions.Marked.restore();
     return answer;
 }
 
@@ -209,7 +208,7 @@ void Form::resetHeader()
     Day.Value.disabled = frozen() || !mayOnThisType("DokMagEdytDaty");
     Calculation.disabled = frozen() || !typed || invoiced;
     Deferred.hidden = !(documentIs("MW") || (documentIs("PZ") && adding()) || isDeferred());
-    Deferred.disabled = !adding() || deferralLocked || deferralForced || invoiced;
+    Deferred.disabled = !(adding() || sendsReceipt()) || frozen() || deferralLocked || deferralForced || invoiced;
     Margin.hidden = !documentIs("PZ") && !documentIs("MW");
     Margin.disabled = creationTried;
 

@@ -141,6 +141,7 @@ struct WU_PoprawPozycjeZamowienia : Group {
     COLUMN(int32,     discountSign);
     COLUMN(ref,       variant);
     COLUMN(Text<1>,   priceSource);
+    COLUMN(ref,       delivery, "optional");  // to reserve from in place of the one chosen before; 0 keeps that, below 0 means any
 };
 
 // Either call from a position such as POZZ: storing<WU_PoprawPozycjeZamowienia>(POZZ).

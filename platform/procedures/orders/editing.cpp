@@ -206,7 +206,7 @@ Rows storeNew(Server& db, const WU_DodajPozycjeZamowienia& a)
 
 Rows storeChanged(Server& db, const WU_PoprawPozycjeZamowienia& a)
 {
-    changePosition(db, a.position, positionOf(a));
+    changePosition(db, a.position, positionOf(a), a.delivery);
     return {};
 }
 

@@ -24,6 +24,7 @@ struct Stored : Group {
     COLUMN(ref,     ID_ZAMOWIENIA);
     COLUMN(ref,     ID_ARTYKULU);
     COLUMN(decimal, ZREALIZOWANO);
+    COLUMN(ref,     ID_POZ_DOSTAWY);
 };
 Stored positionInForm(Server& db, ref id)
 {
@@ -268,6 +269,13 @@ ref addOrder(Server& db, Zamowienie z)
     return db.insert(headers, z);
 }
 
+// By its original position, as corrections of the delivery come and go.
+static ref originalOf(Server& db, ref delivery)
+{
+    return db.value<ref>(
+        "select coalesce(ID_POZ_ORYGINALNEJ, ID_POZ_DOK_MAG) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG = {}", delivery);
+}
+
 static void refuseBeyondChosen(Server& db, ref position, decimal lackedBefore = 0)
 {
     if (quantityOf(lackingOfChosen(db, position) - lackedBefore) > 0)
@@ -279,12 +287,8 @@ ref addPosition(Server& db, const Zamowienie& z, Position p, ref delivery)
     admit(db, z, p, delivery);
     ref id;
     const auto insert = [&](Fields fields) { id = insertRow(db, positions, fields); };
-    storeTerms(
-        p, insert, Assigned("ID_ZAMOWIENIA", z.ID_ZAMOWIENIA), Assigned("ID_ARTYKULU", p.article), Assigned("TYP", z.TYP),
-        Assigned("TRYBREJESTRACJI", z.TRYBREJESTRACJI),
-        Assigned("ID_POZ_DOSTAWY", db.value<ref>("select coalesce(ID_POZ_ORYGINALNEJ, ID_POZ_DOK_MAG) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO"
-                                                 " where ID_POZ_DOK_MAG = {}",
-                                                 delivery)));
+    storeTerms(p, insert, Assigned("ID_ZAMOWIENIA", z.ID_ZAMOWIENIA), Assigned("ID_ARTYKULU", p.article), Assigned("TYP", z.TYP),
+               Assigned("TRYBREJESTRACJI", z.TRYBREJESTRACJI), Assigned("ID_POZ_DOSTAWY", originalOf(db, delivery)));
     // Counting goes through all positions, and a new one can only reopen an order that was done.
     if (anyRow(db, "from ZAMOWIENIE" + whereOrder(z.ID_ZAMOWIENIA) + " and STAN_REALIZ = 'Z'")) storeProgress(db, z.ID_ZAMOWIENIA);
     storeWish(db, id, p);
@@ -293,12 +297,24 @@ ref addPosition(Server& db, const Zamowienie& z, Position p, ref delivery)
     return id;
 }
 
-void changePosition(Server& db, ref position, const Position& p)
+// What was reserved elsewhere goes; the change that follows reserves anew.
+static void chooseDelivery(Server& db, ref position, ref article, ref delivery)
+{
+    const ref chosen = delivery > 0 ? originalOf(db, delivery) : ref();
+    if (delivery > 0 && !anyRow(db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG = {} and ID_ARTYKULU = {}", chosen, article))
+        throw Refusal("Wybrana dostawa nie istnieje lub dotyczy innego artykułu!");
+    releaseAll(db, sqlText("({})", position));
+    updateRow(db, positions, position, {{"ID_POZ_DOSTAWY", chosen}});
+}
+
+void changePosition(Server& db, ref position, const Position& p, ref delivery)
 {
     const Stored stored = positionInForm(db, position);
     if (p.article != stored.ID_ARTYKULU) throw Refusal("Nie można zmienić artykułu na pozycji zamówienia!");
     if (quantityOf(p.quantity) < stored.ZREALIZOWANO) throw Refusal("Ilość zamówiona nie może być mniejsza niż ilość już zrealizowana!");
-    const decimal lacked = lackingOfChosen(db, position);
+    const bool choosesAnew = delivery && delivery != stored.ID_POZ_DOSTAWY && (delivery > 0 || stored.ID_POZ_DOSTAWY);
+    if (choosesAnew) chooseDelivery(db, position, p.article, delivery);
+    const decimal lacked = choosesAnew ? 0 : lackingOfChosen(db, position);
     storeTerms(p, [&](Fields fields) { updateRow(db, positions, position, fields); });
     countRealized(db, position);
     storeWish(db, position, p);

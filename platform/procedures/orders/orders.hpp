@@ -37,7 +37,7 @@ struct Position {
 };
 // The one entrance for positions: completes it and refuses what may not be there, by the rules of admission.hpp.
 ref addPosition(Server&, const Zamowienie& open, Position, ref delivery = 0);
-void changePosition(Server&, ref position, const Position&);
+void changePosition(Server&, ref position, const Position&, ref delivery = 0);  // 0 keeps the chosen one, below 0 means any
 void removePosition(Server&, ref position);
 
 // Selects VAT, NETTO, BRUTTO, NETTO_WAL, BRUTTO_WAL by VAT code, as the invoice will have them: the side that the order enters is

@@ -3,7 +3,9 @@
 #include "platform/procedures/common/codes.hpp"
 #include "platform/procedures/common/copying.hpp"
 #include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/prices/prices.hpp"
 #include "platform/procedures/warehouse/copies.hpp"
+#include <cmath>
 #include <map>
 
 namespace orders {
@@ -33,18 +35,42 @@ struct Line : Group {
     COLUMN(bool,        coded, "= exists (select 1 from KOD_EGZEMPLARZA k where k.ID_POZYCJI_ZAMOWIENIA = o.ID_POZYCJI_ZAMOWIENIA)");
 };
 
+// What fills no whole units goes in storage units, at the price of one.
+Line inFilledUnits(Server& db, const Zamowienie& order, Line line, decimal quantity)
+{
+    if (line.factor <= 0 || quantityOf(quantity / line.factor) == std::round(quantity / line.factor)) return line;
+    const prices::Unit unit = prices::portionOf(db, line.article, order.TYP == fromCustomer ? TradeSide::sale : TradeSide::purchase,
+                                                Quantity::kept(quantity, line.unit), order.ID_FIRMY)
+                                  .unit;
+    if (unit.factor == line.factor) return line;
+    const int places = order.TYP == fromCustomer ? 2 : 4;
+    const auto ofUnit = [&](decimal& net, decimal& gross) {
+        const decimal share = unit.factor / line.factor;
+        const Amount price =
+            bothSides({toPlaces(net * share, places), toPlaces(gross * share, places)}, order.OBLICZANIE_WG_CEN, vatRate(db, line.vatCode));
+        net = price.net;
+        gross = price.gross;
+    };
+    ofUnit(line.net, line.gross);
+    ofUnit(line.currencyNet, line.currencyGross);
+    line.unit = unit.abbreviation;
+    line.factor = unit.factor;
+    return line;
+}
+
 class Carrier {
 public:
     Carrier(Server& db, const Zamowienie& order, const Destination& to) : db(db), order(order), to(to) {}
 
     // Answers how much went; `refusal` says why nothing did.
-    decimal carry(const Line& line, decimal quantity)
+    decimal carry(const Line& ordered, decimal quantity)
     {
         refusal.clear();
-        if (order.TYP == fromCustomer && !line.service && !to.advance && quantity > line.reserved)
-            quantity =
-                std::min(quantity, quantityOf(line.reserved + sumOf(warehouse::freeDeliveries(db, line.article, {}, line.delivery))));
+        if (order.TYP == fromCustomer && !ordered.service && !to.advance && quantity > ordered.reserved)
+            quantity = std::min(quantity,
+                                quantityOf(ordered.reserved + sumOf(warehouse::freeDeliveries(db, ordered.article, {}, ordered.delivery))));
         if (quantity <= 0) return 0;
+        const Line line = inFilledUnits(db, order, ordered, quantity);
         const std::optional<Document>& d = documentFor(line.service);
         if (!d) return 0;
         warehouse::NewPosition position{.article = line.article,

@@ -126,6 +126,15 @@ decimal lackingOfChosen(Server& db, ref position)
     return 0;
 }
 
+std::string withoutChosenDelivery(Server& db, ref order)
+{
+    return db.value<std::string>(
+        "select group_concat(a.NAZWA, ', ') from POZYCJA_ZAMOWIENIA p cross join ARTYKUL a on a.ID_ARTYKULU ="
+        " p.ID_ARTYKULU where p.ID_ZAMOWIENIA = {} and p.ZAMOWIONO > p.ZREALIZOWANO and p.ID_POZ_DOSTAWY > 0 and " CHOSEN_DELIVERY(
+            "p") " is null",
+        order);
+}
+
 void releaseAll(Server& db, const std::string& positions)
 {
     const std::string these = " where ID_POZYCJI_ZAMOWIENIA in " + positions;

@@ -22,6 +22,8 @@ void reserveAll(Server&, ref order, text withdrawal = {});
 void reserveFrom(Server&, ref position, decimal quantity, const std::vector<warehouse::Share>& preferred);
 // What the position wants and the delivery that was chosen for it doesn't give; 0 where none was.
 decimal lackingOfChosen(Server&, ref position);
+// The articles of open positions whose chosen delivery was deleted, so that they take from any; empty for none.
+std::string withoutChosenDelivery(Server&, ref order);
 // Lets go of up to the quantity, of one delivery when it is named, and answers where the goods lie.
 std::vector<warehouse::Share> release(Server&, ref position, decimal quantity, ref delivery = 0);
 void releaseAll(Server&, const std::string& positions);         // these, as they stand after "in", hold nothing any more

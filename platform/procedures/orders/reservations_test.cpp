@@ -92,6 +92,59 @@ TEST_F(Realization, AnOrderTakesOnlyTheDeliveryThatWasChosen)
     EXPECT_EQ(held(), "12|70");
 }
 
+TEST_F(Realization, PartOfAPackGoesInPieces)
+{
+    const auto shared = [&](decimal pieces, bool divisible) {
+        db.execute("update JEDNOSTKA set PODZIELNA = {} where SKROT = 'op' and ID_ARTYKULU = {}", divisible, screws);
+        const ref ordered = order({{screws, 300}}), wz = open(type::WZ);
+        db.execute("update POZYCJA_ZAMOWIENIA set JEDNOSTKA = 'op', PRZELICZNIK = 100, CENA_NETTO = 20.5, CENA_BRUTTO = 25.22"
+                   " where ID_ZAMOWIENIA = {}",
+                   ordered);
+        db.call("WU_SumujZamowienie", ordered);
+        EXPECT_EQ(realize(ordered, wz, sqlText("{}", pieces)), "");
+        const std::string line = lines(wz, "ILOSC, JEDNOSTKA, PRZELICZNIK, CENA_NETTO, CENA_BRUTTO");
+        cancel(wz);
+        return line;
+    };
+    EXPECT_EQ(shared(200, false), "200|op|100|20.5|25.22");
+    EXPECT_EQ(shared(141, false), "141|szt|1|0.21|0.26");
+    EXPECT_EQ(shared(150, true), "150|szt|1|0.21|0.26") << "as the stock counts whole pieces";
+}
+
+TEST_F(Realization, AnotherDeliveryCanBeChosenForAnOrder)
+{
+    const ref pz = receipt({{paint, 20, 65}}), later = positions(pz)[0], ordered = order({{paint, 12}});
+    const ref position = db.value<ref>("select ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {}", ordered);
+    const auto choose = [&](ref delivery, bool givenUp = false) {
+        db.call("WU_UstawBlokadeNaZamowieniu", ordered, administrator, 2, false);
+        db.atomic([&] {
+            const Zamowienie z = orders::openOrder(db, ordered);
+            orders::Position same = orders::proposed(db, z, paint, Quantity::inUsualUnits(12));
+            same.toReserve = 12;
+            orders::changePosition(db, position, same, delivery);
+            if (givenUp) orders::cancelEdit(db, orders::readOrder(db, ordered));
+            else orders::approve(db, ordered);
+        });
+        return show("select r.ZAREZERWOWANO, p.CENA_NETTO from TABELA_POWIAZAN_ZAMOWIEN r join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
+                    " using (ID_POZ_DOK_MAG) where r.REZ_REALIZ = 1 and r.ID_ZAMOWIENIA = {}",
+                    ordered);
+    };
+    EXPECT_EQ(choose(later), "12|65");
+    EXPECT_EQ(choose(0), "12|65");
+    EXPECT_EQ(choose(-1, true), "12|65");
+    EXPECT_EQ(choose(-1), "12|60");
+    EXPECT_REFUSED(choose(positions(receipt({{paint, 2}}))[0]), "nie zawiera");
+    db.call("WU_UsunBlokadeZamowienia", ordered, true);
+    EXPECT_REFUSED(choose(positions(receipt({{cement, 20}}))[0]), "innego artykułu");
+    db.call("WU_UsunBlokadeZamowienia", ordered, true);
+
+    choose(later);
+    db.call("WU_WycofajRezerwacjeDlaZaznZamowien", ordered, administrator);
+    EXPECT_EQ(orders::withoutChosenDelivery(db, ordered), "");
+    remove(pz);
+    EXPECT_EQ(orders::withoutChosenDelivery(db, ordered), "Farba akrylowa biała 10 l");
+}
+
 TEST_F(Realization, OnlyReservationsOfTheChosenDeliveryMoveToItsOrder)
 {
     const ref later = positions(receipt({{paint, 20, 65}}))[0], first = order({{paint, 45}}), second = order({{cement, 1}});

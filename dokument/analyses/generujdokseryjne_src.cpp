@@ -9,16 +9,14 @@
 #include "platform/services/rights.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/globals.hpp"
+#include "platform/values/nouns.hpp"
 #include <algorithm>
 #include <fmt/format.h>
 
 namespace serial {
 namespace {
 
-std::string documents(int count)
-{
-    return std::to_string(count) + (count == 1 ? " dokument" : count >= 2 && count <= 4 ? " dokumenty" : " dokumentów");
-}
+std::string documents(int count) { return counted(count, {"dokument", "dokumenty", "dokumentów"}); }
 
 // For the log of what was left out.
 std::string missingRight(ref warehouse, ref type)

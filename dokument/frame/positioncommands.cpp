@@ -89,8 +89,9 @@ void PositionCommands::offerOperations(std::vector<ListOperations::BuiltIn> own)
     const Names& names = namesOf(list);
     auto orders = [this](byte which) { return [this, which] { PokazHistorieZamowienArtykulu(list.highlightedArticle(), which); }; };
     auto listArticles = [this] { UTWORZLISTEARTYKULOWZPOZDOK(list.family(), list.document(), list.Marked.kind); };
-    own.insert(own.begin(), {{names.customerOrders, "Planowane odbiory artykułu", everybody(orders(fromCustomers))},
-                             {names.supplierOrders, "Planowane dostawy artykułu", everybody(orders(toSuppliers))}});
+    own.insert(own.begin(),
+               {{names.customerOrders, "Planowane odbiory artykułu", actingOn(ActsOn::highlighted, everybody(orders(fromCustomers)))},
+                {names.supplierOrders, "Planowane dostawy artykułu", actingOn(ActsOn::highlighted, everybody(orders(toSuppliers)))}});
     own.push_back({names.articleList, "Utwórz listę artykułów z zaznaczonych pozycji", everybody(listArticles)});
     own.push_back({names.barcodes, "Generuj kody kreskowe",
                    needsIn([this] { return list.warehouse(); }, "EArtyk", {this, &PositionCommands::makeBarcodes})});
@@ -102,12 +103,6 @@ void PositionCommands::offerOperations(std::vector<ListOperations::BuiltIn> own)
         return notifyLevel;
     };
     Operations.finished = {&list, &PositionList::refresh};
-    // The list of operations may have stood open while another form had the marks.
-    Operations.Choose.accepted = [this] {
-        const std::string code = OPERACJE_DODATKOWE(namesOf(list).list);
-        list.Marked.restore();
-        Operations.run(code);
-    };
     Operations.offer(std::move(own));
 }
 
@@ -209,7 +204,6 @@ void PositionCommands::makeBarcodes()
 
 void PositionCommands::setListPrices(bool all)
 {
-    list.Marked.restore();
     if (runOrWarn("call WU_UstawCenyAktualneDM_DH({},{},{},{},{})", list.document(), GLO::ID_UZYTKOWNIKA, namesOf(list).repriced,
                   all ? 0 : list.Marked.kind, list.contractor()))
         list.wereRepriced();

@@ -75,8 +75,9 @@ std::vector<ListOperations::BuiltIn> Commands::operations()
         {"1111_000_FN_DO_PAR", "Faktura do zaznaczonych paragonów", needs("DDokHandl", {this, &Commands::invoiceReceipts}), noneMarked},
         {"1111_000_DRUKSERPAR", "Seryjne drukowanie paragonów", shared.on(Action::add, [] { FPRNFROMDOCH(); }), noneMarked},
         {"1111_000_PZ_W_CZASIE", "Zatwierdzanie zakupu odłożonego w czasie",
-         needs("ODokHandl", [] { MP_OdlozoneWCzasie(WarehouseOrCommercial::commercial); })},
-        {"1111_000_DHIKOR", "Zaznaczenie dokumentu i jego korekt", everybody({this, &Commands::markHighlightedChain})},
+         actingOn(ActsOn::nothing, needs("ODokHandl", [] { MP_OdlozoneWCzasie(WarehouseOrCommercial::commercial); }))},
+        {"1111_000_DHIKOR", "Zaznaczenie dokumentu i jego korekt",
+         actingOn(ActsOn::highlighted, everybody({this, &Commands::markHighlightedChain}))},
         {"1111_000_PRZELEW", "Polecenie przelewu", shared.onHighlighted(Action::see, [this] { printTransferOrder(list.id()); })},
         {"1111_000_PRZELEWGRUP", "Polecenia przelewu do zaznaczonych", shared.on(Action::see, transfers), noGroup},
         shared.flagging("1111_000_BLOKDOK", "Zablokowanie dokumentu"),
@@ -95,7 +96,8 @@ std::vector<ListOperations::BuiltIn> Commands::operations()
          needs("EksportTOLVO", "Brak uprawnień na wykonywanie funkcji eksportu do Tolvoa!", {this, &Commands::exportToTolvo})},
         {"0011_000_XMLEKS_DH", "Eksport dokumentów do pliku XML", shared.on(Action::see, [] { XMLEXPORT(XmlDocuments::commercial); }),
          markOne},
-        {"0011_000_XMLIMP_DH", "Import dokumentów z pliku XML", needs("DDokHandl", [] { XMLIMPORT(XmlDocuments::commercial); })},
+        {"0011_000_XMLIMP_DH", "Import dokumentów z pliku XML",
+         actingOn(ActsOn::nothing, needs("DDokHandl", [] { XMLIMPORT(XmlDocuments::commercial); }))},
         {"0011_000_DOKDOSAKCDH", "Dokumenty dostawy akcyzowej", shared.on(Action::change, {this, &Commands::exciseDeliveries})},
     };
 }

@@ -249,7 +249,7 @@ Command DocumentRegister::on(Action action, Handler run)
 
 Command DocumentRegister::onHighlighted(Action action, Handler run)
 {
-    return {[this, action] { return mayWithHighlighted(action); }, std::move(run)};
+    return {[this, action] { return mayWithHighlighted(action); }, std::move(run), ActsOn::highlighted};
 }
 
 ListOperations::BuiltIn DocumentRegister::flagging(text code, text caption, ListOperations::WithoutMarks withoutMarks)

@@ -44,19 +44,15 @@ void PositionTools::offerOperations()
         return goOn;
     };
     Operations.finished = {&edit, &Edit::positionsChanged};
-    // The list of operations may have stood open while another form had the marks.
-    Operations.Choose.accepted = [this] {
-        const std::string code = OPERACJE_DODATKOWE(listKey);
-        list.Marked.restore();
-        Operations.run(code);
-    };
-    Operations.offer({{"1111_000_ZARZREZPOZ", "Zarządzanie rezerwacjami pozycji",
-                       needs("RezTowZam", "Brak uprawnień na rezerwację towaru!", {this, &PositionTools::manageReservations})},
-                      {"1111_000_SCHOWCPZAM", "Kopiuj pozycje do schowka", everybody([this] { useClipboard("C"); }), needsMarks},
-                      {"1111_000_SCHOWXPZAM", "Wytnij pozycje do schowka", everybody([this] { useClipboard("X"); }), needsMarks},
-                      {"1111_000_SCHOWVPZAM", "Wklej pozycje ze schowka", everybody([this] { useClipboard("V"); })},
-                      {"0111_000_PZPLANODB1", "Planowane odbiory artykułu", everybody(planned(plannedIssues))},
-                      {"0111_000_PZPLANDOST2", "Planowane dostawy artykułu", everybody(planned(plannedDeliveries))}});
+    Operations.offer(
+        {{"1111_000_ZARZREZPOZ", "Zarządzanie rezerwacjami pozycji",
+          actingOn(ActsOn::highlighted,
+                   needs("RezTowZam", "Brak uprawnień na rezerwację towaru!", {this, &PositionTools::manageReservations}))},
+         {"1111_000_SCHOWCPZAM", "Kopiuj pozycje do schowka", everybody([this] { useClipboard("C"); }), needsMarks},
+         {"1111_000_SCHOWXPZAM", "Wytnij pozycje do schowka", everybody([this] { useClipboard("X"); }), needsMarks},
+         {"1111_000_SCHOWVPZAM", "Wklej pozycje ze schowka", actingOn(ActsOn::nothing, everybody([this] { useClipboard("V"); }))},
+         {"0111_000_PZPLANODB1", "Planowane odbiory artykułu", actingOn(ActsOn::highlighted, everybody(planned(plannedIssues)))},
+         {"0111_000_PZPLANDOST2", "Planowane dostawy artykułu", actingOn(ActsOn::highlighted, everybody(planned(plannedDeliveries)))}});
     Operations.Choose.disabled = !edit.writable;
 }
 
@@ -251,7 +247,6 @@ void PositionTools::changePrices()
     if (!list.Marked.any()) return MSG_OSTRZEZENIE("Brak zaznaczonych pozycji zamówienia!");
     if (!list.rightCovers(list.Marked.ownList())) return;
     edit.ZapiszZmianyNaglowka();
-    list.Marked.restore();
     GRUPOWAZMIANACENY(list.Marked.kind, orderId(), tradeLetter(), ZAM.OBLICZANIE_WG_CEN);
     if (GLOBALRESPONSE == completed) edit.positionsChanged();
 }

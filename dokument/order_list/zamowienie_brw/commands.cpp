@@ -19,6 +19,7 @@
 #include "platform/services/rights.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/services/subjects.hpp"
+#include "platform/values/nouns.hpp"
 #include "zelkorin/contractors.hpp"
 
 namespace order_list {
@@ -39,8 +40,7 @@ constexpr text inBuffer = "A.TRYBREJESTRACJI=10", notOfBuffer = "Proszę zaznacz
 
 std::string markedOrdersInWords(int32 count)
 {
-    const bool few = count % 10 >= 2 && count % 10 <= 4 && count / 10 % 10 != 1;
-    return std::to_string(count) + (count == 1 ? " zaznaczone zamówienie" : few ? " zaznaczone zamówienia" : " zaznaczonych zamówień");
+    return counted(count, {"zaznaczone zamówienie", "zaznaczone zamówienia", "zaznaczonych zamówień"});
 }
 
 }
@@ -58,12 +58,13 @@ std::vector<BuiltIn> Commands::operations(Handler changeAtPresentPrices)
     const std::vector<BuiltIn> others{
         {"1111_000_CENAKTZAM",
          "Zmiana cen na aktualne z cennika",
-         needs("EZamCen", "Brak uprawnień na zmianę cen na zamówieniach w tym magazynie!", std::move(changeAtPresentPrices)),
+         actingOn(ActsOn::highlighted,
+                  needs("EZamCen", "Brak uprawnień na zmianę cen na zamówieniach w tym magazynie!", std::move(changeAtPresentPrices))),
          {},
          withoutSlotAfter},
         {"0111_000_KOPZAMMAG", "Kopiowanie do innego magazynu", shared.on(Action::add, {this, &Commands::copyToWarehouse})},
         {"1111_000_SCHOWCZAM", "Kopiowanie pozycji do schowka", shared.on(Action::see, toClipboard)},
-        {"1111_000_SCHOWVZAM", "Schowek pozycji", everybody([] { SCHOWEKPOZYCJI("V", 0, "ZAM"); })},
+        {"1111_000_SCHOWVZAM", "Schowek pozycji", actingOn(ActsOn::nothing, everybody([] { SCHOWEKPOZYCJI("V", 0, "ZAM"); }))},
         {"0011_000_GENMONTZAM", "Generowanie zleceń produkcyjnych", shared.on(Action::change, {this, &Commands::orderProduction})},
         {"0011_000_POLADOD", "Pola dodatkowe", shared.onHighlighted(Action::see, {this, &Commands::viewAdditionalFields})},
         {"0011_000_POLADODGRUP",
@@ -80,12 +81,12 @@ std::vector<BuiltIn> Commands::realizations()
 {
     const auto into = [this](Into target, Type type) {
         const bool warehouse = target == Into::warehouseDocument;
-        return needs(warehouse ? "DokMagRealZam" : "DokHandlRealZam",
-                     warehouse ? "Brak uprawnień na realizację zamówień na dokumenty magazynowe!"
-                               : "Brak uprawnień na realizację zamówień na dokumenty handlowe!",
-                     [=, this] {
-                         if (shared.readHighlighted()) realize(ZAMV, target, type);
-                     });
+        return actingOn(ActsOn::highlighted, needs(warehouse ? "DokMagRealZam" : "DokHandlRealZam",
+                                                   warehouse ? "Brak uprawnień na realizację zamówień na dokumenty magazynowe!"
+                                                             : "Brak uprawnień na realizację zamówień na dokumenty handlowe!",
+                                                   [=, this] {
+                                                       if (shared.readHighlighted()) realize(ZAMV, target, type);
+                                                   }));
     };
     return {{"1111_000_DMZAM_R", "Realizacja na dokument magazynowy", into(Into::warehouseDocument, Type::usual)},
             {"1111_000_DMWZAM_R", "Realizacja na dokument magazynowy wybranego typu", into(Into::warehouseDocument, Type::asked)},
@@ -148,14 +149,15 @@ std::vector<BuiltIn> Commands::exchanges()
              "Eksport zamówień",
              exporting(exportPositions),
              {"Aby wykonanać eksport należy zaznaczyć przynajmniej jeden dokument!", true}},
-            {"0111_000_IMP_ZAM", "Import zamówień", importing(importPositions)},
+            {"0111_000_IMP_ZAM", "Import zamówień", actingOn(ActsOn::nothing, importing(importPositions))},
             {"0011_000_XMLEKS_ZAM",
              "Eksport dokumentów do pliku XML",
              exporting(exportXml),
              {"Proszę zaznaczyć przynajmniej jeden dokument!", true}},
-            {"0011_000_XMLIMP_ZAM", "Import dokumentów z pliku XML", importing([] { XMLIMPORT(XmlDocuments::orders); })},
+            {"0011_000_XMLIMP_ZAM", "Import dokumentów z pliku XML",
+             actingOn(ActsOn::nothing, importing([] { XMLIMPORT(XmlDocuments::orders); }))},
             {"0001_001_VOKORDER", "Wysłanie zamówień do partnera", exporting(&ORDERCE)},
-            {"0001_001_VOKFBACK", "Wczytanie potwierdzeń partnera", needs("EZam", &FEEDBACKCE)}};
+            {"0001_001_VOKFBACK", "Wczytanie potwierdzeń partnera", actingOn(ActsOn::nothing, needs("EZam", &FEEDBACKCE))}};
 }
 
 bool Commands::noneMarkedWhere(text condition, text refusal)

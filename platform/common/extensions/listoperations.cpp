@@ -38,12 +38,25 @@ void ListOperations::addTo(POPUPCLASS& popup)
     popup.other = [this](text code) { run(code); };
 }
 
+const ListOperations::BuiltIn* ListOperations::builtInOf(text code) const
+{
+    const auto found = std::ranges::find_if(builtIn, [&](const BuiltIn& operation) { return same(operation.code, code); });
+    return found == builtIn.end() ? nullptr : &*found;
+}
+
+bool ListOperations::mayRun(text code)
+{
+    const BuiltIn* own = builtInOf(code);
+    const ActsOn rows = own ? own->command.rows : ActsOn::marked;
+    if (rows == ActsOn::marked && !marks.meant()) return false;
+    return (!rowTakesAny || rowTakesAny(rows)) && !permits(owner, code) && !applies(owner);
+}
+
 void ListOperations::run(text code)
 {
     owner.select(list);
-    if (code.empty() || !available() || (!list.empty() && !list.stillThere()) || !marks.meant()) return;
-    if (permits(owner, code)) return;
-    const bool ended = applies(owner) || runBetweenSlots(code);
+    if (code.empty() || !available() || (!list.empty() && !list.stillThere()) || !mayRun(code)) return;
+    const bool ended = runBetweenSlots(code);
     if (ILEZAZNACZONYCH(marks.kind) != marks.count()) marks.refresh();  // what is done may have lost its mark
     if (!ended) return;
     if (KASOWACZAZNACZENIEPOOPERACJIDODATKOWEJ(listKey, code)) marks.clear();
@@ -54,14 +67,14 @@ void ListOperations::run(text code)
 bool ListOperations::runBetweenSlots(text code)
 {
     ref record = list.id();
-    auto found = std::ranges::find_if(builtIn, [&](const BuiltIn& operation) { return same(operation.code, code); });
-    if (found != builtIn.end() && found->command.asked && !found->command.asked()) return false;  // before any slot
+    const BuiltIn* found = builtInOf(code);
+    if (found && found->command.asked && !found->command.asked()) return false;  // before any slot
     if (!runSlot(code, "Przed", record)) {
         list.reload();  // the slot may have changed rows before it refused
         return false;
     }
-    if (found == builtIn.end() ? !runOwn(code, record) : !perform(*found)) return false;
-    if (found == builtIn.end() || found->slotAfter) runSlot(code, "Po", record);
+    if (found ? !perform(*found) : !runOwn(code, record)) return false;
+    if (!found || found->slotAfter) runSlot(code, "Po", record);
     return true;
 }
 

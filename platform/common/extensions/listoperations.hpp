@@ -28,7 +28,8 @@ public:
     void addTo(POPUPCLASS&);  // takes the popup's `other`
     void run(text code);
 
-    Handler applies;                                   // 5 = not to the highlighted row: no operation and no slot runs
+    Handler applies;                                   // 5 = not now: no operation and no slot runs
+    std::function<bool(ActsOn)> rowTakesAny;           // false = none runs while that row is highlighted
     Callback<text> permits;                            // the same for the operation of this code
     Field parent;                                      // for a list of positions: its document, the second id of operations and slots
     std::function<bool(text code, ref row)> runsSlot;  // a form runs the slots itself, to show them its variables
@@ -37,6 +38,8 @@ public:
     bool withoutButton = false;                        // keys and popup items work although the button is grey
 private:
     bool available() const { return withoutButton ? Choose.visible() : Choose.usable(); }
+    const BuiltIn* builtInOf(text code) const;
+    bool mayRun(text code);
     bool runBetweenSlots(text code);
     bool runOwn(text code, ref record);
     bool perform(const BuiltIn&);

@@ -1,19 +1,9 @@
 #include "platform/common/printouts/words.hpp"
+#include "platform/values/nouns.hpp"
 #include "platform/values/pictures.hpp"
 #include <fmt/format.h>
 
 namespace {
-struct Noun {
-    text one, few, many;
-};
-
-text declined(const Noun& noun, std::int64_t count)
-{
-    if (count == 1) return noun.one;
-    const bool teen = count % 100 / 10 == 1;
-    return count % 10 >= 2 && count % 10 <= 4 && !teen ? noun.few : noun.many;
-}
-
 std::string belowThousand(int number)
 {
     constexpr text units[] = {"",           "jeden",      "dwa",          "trzy",        "cztery",

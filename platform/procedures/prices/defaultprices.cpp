@@ -11,14 +11,16 @@ const std::string changeable = " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p cross joi
                                " cross join CENA_ARTYKULU c on c.ID_CENY = a.ID_CENY_DOM and c.ID_ARTYKULU = a.ID_ARTYKULU"
                                " cross join CENA k on k.ID_CENY = c.ID_CENY where c.AKT_CEN_PRZY_DOSTAWIE = 1 and k.ID_CENY_ZAL = 0 and ";
 
-// Answers how many prices will stay.
-Rows choose(Server& db, const std::string& positions)
+const std::string withTypedPrice = "p.RODZAJ_POZYCJI = 'P' and p.ILOSC > 0 and p.CN_SPRZ_PZ > 0 and ";
+
+// Answers of how many positions the price will stay.
+std::int64_t choose(Server& db, const std::string& positions)
 {
-    const std::string typed = "p.RODZAJ_POZYCJI = 'P' and p.ILOSC > 0 and p.CN_SPRZ_PZ > 0 and " + positions;
+    const std::string typed = withTypedPrice + positions;
     const auto chosen = db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set USTALA_CENE_SPRZ = 1 where ID_POZ_DOK_MAG in"
                                    " (select p.ID_POZ_DOK_MAG"
                                    + changeable + typed + ")");
-    return Rows::of(db.value<std::int64_t>("select count(*) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where " + typed) - chosen);
+    return db.value<std::int64_t>("select count(*) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where " + typed) - chosen;
 }
 
 struct Marked : Group {
@@ -30,11 +32,13 @@ Rows chooseMarked(Server& db, const Marked& a)
 {
     const ref open = warehouse::openDocument(db, a.document).id();
     const std::string positions = sqlText("p.ID_DOK_MAGAZYNOWEGO = {} and p.ID_POZ_DOK_MAG in ", open) + marked(a.marks, a.user);
-    const Rows kept = choose(db, positions + " and not " + isInForm("p.ID_ARTYKULU"));
-    const auto leftOut =
-        db.value<int>("select count(*) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where " + positions + " and " + isInForm("p.ID_ARTYKULU"));
-    if (leftOut) throw Done("Pominięto artykuły, które są właśnie poprawiane: " + std::to_string(leftOut) + ".");
-    return kept;
+    const std::string beingChanged = isInForm("p.ID_ARTYKULU");
+    const std::int64_t kept = choose(db, positions + " and not " + beingChanged);
+    const auto leftOut = db.value<std::int64_t>("select count(distinct p.ID_ARTYKULU) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where "
+                                                + withTypedPrice + positions + " and " + beingChanged);
+    if (!leftOut) return Rows::of(kept);
+    throw Done("Pominięto artykuły, które są właśnie poprawiane: " + std::to_string(leftOut) + "."
+               + (kept ? "|Pozycje, których domyślna cena sprzedaży pozostanie bez zmian: " + std::to_string(kept) + "." : ""));
 }
 
 struct One : Group {
@@ -43,7 +47,7 @@ struct One : Group {
 Rows chooseOne(Server& db, const One& a)
 {
     warehouse::openDocumentOf(db, a.position);
-    return choose(db, sqlText("p.ID_POZ_DOK_MAG = {}", a.position));
+    return Rows::of(choose(db, sqlText("p.ID_POZ_DOK_MAG = {}", a.position)));
 }
 
 const Procedure registered[] = {{"HX_GrupowaZmianaCenyDomPZ", chooseMarked}, {"HX_ZmienCeneDomPZ", chooseOne}};

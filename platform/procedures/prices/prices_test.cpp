@@ -208,6 +208,21 @@ TEST_F(Prices, SalePricesTypedOnAReceiptBecomeTheDefaultOnes)
     EXPECT_EQ(show("select * from dbo.HX_Func_PobierzCeneDomSprz({}, 10)", screws), "3|3.7");
 }
 
+TEST_F(Prices, WhoSetsSalePricesOnAReceiptIsToldOfArticlesThatAreBeingChanged)
+{
+    const ref pz = open(type::PZ);
+    for (ref article : {paint, paint, cement}) {
+        const ref position = add(pz, {article, 2});
+        updatePosition(position, article == paint ? "CN_SPRZ_PZ = 30, CB_SPRZ_PZ = 36.9" : "CN_SPRZ_PZ = 0");
+        mark(11, position);
+    }
+    for (ref article : {paint, cement}) db.call("HX_KartotekaSemaforUstaw", "artykul", article, storeman, 2);
+    EXPECT_THAT([&] { db.call("HX_GrupowaZmianaCenyDomPZ", pz, 11, administrator); },
+                testing::ThrowsMessage<Done>(testing::StrEq("Pominięto artykuły, które są właśnie poprawiane: 1.")));
+    for (ref article : {paint, cement}) db.call("HX_KartotekaSemaforPoloz", "artykul", article, storeman);
+    cancel(pz);
+}
+
 TEST_F(Prices, APurchaseInACurrencyBearsItsCosts)
 {
     ref pz = open(type::PZ);

@@ -28,10 +28,13 @@ constexpr WithoutMarks markOne{"Aby wykonać operację należy zaznaczyć przyna
 
 void showAdditionalFields(ref contractor) { editFieldsOfRow(contractorRegister, contractor, viewRecord); }
 
-byte takesOperations(Browse& list)
+// Whoever has marked others expects something to happen.
+bool takesOperations(Browse& list, ActsOn rows)
 {
     list.UpdateViewRecord();
-    return list.id() && KON.NAZWA != retailContractor ? goOn : notifyLevel;
+    if (!list.id() || KON.NAZWA != retailContractor) return bool(list.id());
+    return rows != ActsOn::highlighted
+           && refused("Operacji nie wykonuje się, gdy podświetlony jest kontrahent Sprzedaż detaliczna.|Proszę przejść na innego.");
 }
 
 void changeAdditionalFields()
@@ -69,20 +72,22 @@ void markNamedList(Marks& marks)
 
 void offerOperations(ListOperations& operations, Browse& list, Marks& marks)
 {
-    operations.applies = [&] { return takesOperations(list); };
+    operations.rowTakesAny = [&](ActsOn rows) { return takesOperations(list, rows); };
     operations.offer({
         {"1111_000_GRUPZMKONTR", "Grupowa zmiana danych handlowych", needs("EKontr", [] { GrupowaZmianaKontr(markKind); })},
-        {"0011_002_HASLO_INTER", "Hasło do sklepu internetowego", needs("EKontr", [&] { HASLO_INTER_0001_002_BRW(list.id()); })},
-        {"0001_002_HASLO_INTER", "", needs("EKontr", [&] { HASLO_INTER_0001_002_BRW(list.id()); })},
-        {"1111_000_LIMIT", "Limit kupiecki", everybody([&] { creditLimit(list); })},
-        {"1111_000_REJPRGLOJAL", "Rejestr programu lojalnościowego", needs("ProgLojal", [&] { showLoyaltyRegister(list.id()); })},
-        {"0011_000_POLADOD", "Pola dodatkowe", needs("OKontr", [&] { showAdditionalFields(list.id()); })},
+        {"0011_002_HASLO_INTER", "Hasło do sklepu internetowego",
+         actingOn(ActsOn::highlighted, needs("EKontr", [&] { HASLO_INTER_0001_002_BRW(list.id()); }))},
+        {"0001_002_HASLO_INTER", "", actingOn(ActsOn::highlighted, needs("EKontr", [&] { HASLO_INTER_0001_002_BRW(list.id()); }))},
+        {"1111_000_LIMIT", "Limit kupiecki", actingOn(ActsOn::highlighted, everybody([&] { creditLimit(list); }))},
+        {"1111_000_REJPRGLOJAL", "Rejestr programu lojalnościowego",
+         actingOn(ActsOn::highlighted, needs("ProgLojal", [&] { showLoyaltyRegister(list.id()); }))},
+        {"0011_000_POLADOD", "Pola dodatkowe", actingOn(ActsOn::highlighted, needs("OKontr", [&] { showAdditionalFields(list.id()); }))},
         {"0011_000_POLADODGRUP", "Grupowa zmiana pól dodatkowych",
          needs("EKontr", "Brak uprawnień na edytowanie kontrahentów!", &changeAdditionalFields), groupOfNone},
         {"1111_000_EMAILKONTR", "E-mail do zaznaczonych", everybody([] { EMAIL(markKind); }), groupOfNone},
         {"1111_000_SMSKONTR", "SMS do zaznaczonych", everybody([] { SMS_WYSYLKA_BRW(contractorListKey, markKind); }), groupOfNone},
-        {"1111_000_OCENAKONTR", "Ocena wiarygodności", everybody([&] { COFACETEASER(list.id()); })},
-        {"1111_000_LISTKON", "Zaznaczenie według listy kontrahentów", everybody([&] { markNamedList(marks); })},
+        {"1111_000_OCENAKONTR", "Ocena wiarygodności", actingOn(ActsOn::highlighted, everybody([&] { COFACETEASER(list.id()); }))},
+        {"1111_000_LISTKON", "Zaznaczenie według listy kontrahentów", actingOn(ActsOn::nothing, everybody([&] { markNamedList(marks); }))},
         {"0111_000_DRUKETYADR", "Drukowanie etykiet adresowych", everybody([] { LPRNFROMKART(1); }), markOne, false},
     });
 }

@@ -252,6 +252,11 @@ TEST_F(ContractorListWindow, OperationsSkipTheRetailContractorAndNeedTheirMarks)
     standOn("Sprzedaż detaliczna");
     desk.menu("Limit kupiecki", name);
     EXPECT_EQ(desk.windows(), 1);
+    desk.key(Key::Plus);
+    desk.menu("E-mail do zaznaczonych", name);
+    desk.answer("gdy podświetlony jest kontrahent Sprzedaż detaliczna");
+    EXPECT_EQ(desk.iconOf("Budomex", ""), "boxon");
+    desk.key(Key::Minus);
     standOn("Dom i Ogród");
     desk.menu("Limit kupiecki", name);
     EXPECT_EQ(desk.windows(), 2);
@@ -265,6 +270,21 @@ TEST_F(ContractorListWindow, OperationsSkipTheRetailContractorAndNeedTheirMarks)
     desk.menu("", name);
     desk.picture("contractors-menu");
     desk.answerWith("");
+}
+
+TEST_F(ContractorListWindow, HiddenMarksAreAskedAboutOnlyWhereTheyCount)
+{
+    browse();
+    mark("Budomex");
+    desk.choose("Zablokowani", roles);
+    standOn("Rembud");
+    desk.menu("Limit kupiecki", name);
+    EXPECT_EQ(desk.question(), "");
+    EXPECT_EQ(desk.windows(), 2);
+    desk.key(Key::Esc);
+    desk.menu("E-mail do zaznaczonych", name);
+    desk.answer("Lista nie pokazuje teraz wszystkich zaznaczonych", "Anuluj");
+    EXPECT_EQ(desk.windows(), 1);
 }
 
 TEST_F(ContractorListWindow, FromASlotNothingIsEdited)

@@ -327,6 +327,22 @@ TEST_F(OrderGenerator, OnlyMarkedOrFilteredSuppliersAreAsked)
     EXPECT_EQ(generated("z.ID_KONTRAHENTA, p.ID_ARTYKULU"), "3|1; 3|3");
 }
 
+TEST_F(OrderGenerator, AFilterByMarkedContractorsOutlivesTheirMarks)
+{
+    openForTwoSuppliers();
+    desk.press("wybrane");
+    desk.press("Wybierz asortyment");
+    desk.press("Asortyment na dokumentach kontrahenta");
+    desk.press("Wybierz kontrahenta");
+    desk.choose("Kablex");
+    desk.key(Key::Space);
+    desk.press("Wybierz");
+    desk.key(Key::F10);
+    db.execute("delete from ZAZNACZONE");
+    desk.press("Generuj zamówienia");
+    EXPECT_EQ(generated("p.ID_ARTYKULU"), "3");
+}
+
 TEST_F(OrderGenerator, CountsOnlyDueOrMarkedCustomerOrdersButAllInAFormula)
 {
     const ref due = clerk.order({{sample::cement, 10}}), later = clerk.order({{sample::cement, 7}});

@@ -77,7 +77,11 @@ void SelectionList::defineByFilter()
     const std::string kept = criteria();
     if (!highlighted().description.empty()) setCriteria(highlighted().description);
     const std::string condition = ofSuppliers ? FILTRKONTRAHENTA() : FILTRARTYKULU();
-    if (GLOBALRESPONSE == completed) store(condition, criteria());
+    if (GLOBALRESPONSE == completed) {
+        if (contains(condition, "from ZAZNACZONE"))  // they would be gone with the program
+            MSG_OSTRZEZENIE("W filtrze zaznaczono zbyt wielu kontrahentów, aby generator mógł ich zapamiętać.|Proszę zaznaczyć ich mniej.");
+        else store(condition, criteria());
+    }
     setCriteria(kept);
 }
 

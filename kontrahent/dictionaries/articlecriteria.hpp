@@ -63,7 +63,7 @@ struct ArticleCriteria : Group {
     COLUMN(Text<9>,    PRZY_ROZ_KONTRAHENTA);  // "Przychód", "Rozchód"
     COLUMN(Text<49>,   NAZWA_KONTRAHENTA);    // the contractor counts while it has a name
     COLUMN(ref,        ID_KONTRAHENTA);
-    COLUMN(Text<99>,   KONTRAHENT_RESPONSE);  // " in (select …)" of the marked contractors
+    COLUMN(Text<1500>, KONTRAHENT_RESPONSE);  // " in (4,7)": the marked contractors; " in (select …)" where they are very many
 
     COLUMN(Text<50>,   WYROZNIK);
     COLUMN(Text<3>,    SYM_WAL);

@@ -306,12 +306,21 @@ private:
         if (WAL.NUMER == baseCurrency) MSG_OSTRZEZENIE("Waluty bazowej nie można wybrać jako waluty obcej!");
         else FA1.SYM_WAL = WAL.SYM_WALUTY;
     }
+    // Saved filters and the generator of orders outlive the marks.
+    static std::string markedByIds(const std::string& marked)
+    {
+        std::string ids;
+        for (const auto& [contractor] : rows<ref>("select ID_KONTRAHENTA from KONTRAHENT where ID_KONTRAHENTA" + marked))
+            ids += (ids.empty() ? "" : ",") + std::to_string(contractor);
+        const std::string chosen = " in (" + ids + ")";
+        return chosen.size() <= decltype(ArticleCriteria::KONTRAHENT_RESPONSE)::maximum ? chosen : marked;
+    }
     void pickContractor()
     {
         GLO::KONTRAHENT_RESPONSE = "";  // an earlier choice of marked contractors, in another window, is not this one
         if (!picked(KONTRAHENT1_BRW, FA1.ID_KONTRAHENTA)) return;
         bool marked = !GLO::KONTRAHENT_RESPONSE.blank();
-        FA1.KONTRAHENT_RESPONSE = GLO::KONTRAHENT_RESPONSE;
+        FA1.KONTRAHENT_RESPONSE = marked ? markedByIds(GLO::KONTRAHENT_RESPONSE) : "";
         FA1.ID_KONTRAHENTA = marked ? ref() : KON1.ID_KONTRAHENTA;
         FA1.NAZWA_KONTRAHENTA = marked ? text(FA1.markedContractors) : text(KON1.NAZWA);
     }

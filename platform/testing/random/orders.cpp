@@ -30,6 +30,13 @@ private:
                        : orders::proposed(db, order, screws, Quantity::kept(100 * someQuantity(), "op"));
     }
 
+    ref someDelivery(ref article)
+    {
+        return any("select ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where POZ_PRZYCHODU_OK = 1"
+                   " and ILOSC > WYDANO + ZAREZERWOWANO and ID_ARTYKULU = {}",
+                   article);
+    }
+
     void begin()
     {
         const ref order =
@@ -65,13 +72,11 @@ private:
         switch (position ? roll(8) : 0) {
         case 0: {
             const orders::Position added = somePosition(order);
-            const ref delivery = roll(2) ? ref()
-                                         : any("select ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where POZ_PRZYCHODU_OK = 1"
-                                               " and ILOSC > WYDANO + ZAREZERWOWANO and ID_ARTYKULU = {}",
-                                               added.article);
-            return void(orders::addPosition(db, order, added, delivery));
+            return void(orders::addPosition(db, order, added, roll(2) ? ref() : someDelivery(added.article)));
         }
-        case 1: return orders::changePosition(db, position, orders::proposed(db, order, article, Quantity::inUsualUnits(someQuantity())));
+        case 1:
+            return orders::changePosition(db, position, orders::proposed(db, order, article, Quantity::inUsualUnits(someQuantity())),
+                                          std::array{ref(), ref(), ref(-1), someDelivery(article)}[roll(4)]);
         case 2: return orders::removePosition(db, position);
         case 3: return convert(order);
         case 4: return void(db.call("WU_UstawCenyAktualne", id, user, 233));

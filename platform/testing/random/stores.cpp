@@ -40,7 +40,7 @@ private:
 
     void act()
     {
-        switch (roll(16)) {
+        switch (roll(19)) {
         case 0: return changeRule();
         case 1: return changeSetting();
         case 2:
@@ -51,11 +51,14 @@ private:
         case 7:
         case 8:
         case 9: return send();
-        case 10: return changeHalf();
-        case 11: return clerk.remove(anyDocument("RODZAJ_DOKUMENTU in ('MW', 'MP') and TRYBREJESTRACJI = 0"), user);
+        case 10: return change(anyDocument("RODZAJ_DOKUMENTU in ('MW', 'MP')"));
+        case 11: return clerk.remove(anyDocument("RODZAJ_DOKUMENTU in ('MW', 'MP')"), user);
         case 12: return void(db.call("HX_ZatwierdzOdlozonyMP", company, anyDocument("TRYBREJESTRACJI = 10"), user, 0, someDay(), 1));
         case 13: return copyOrder();
         case 14: return correct();
+        case 15: return issueFromBatch();
+        case 16:
+        case 17: return change(anyDocument("RODZAJ_DOKUMENTU in ('PZ', 'WZ') and ID_DOKUMENTU_HANDLOWEGO is null"));
         default: return void(db.call("HX_PrzeliczRozchodyWcenachZakupu", 0, anyDocument("PRZYCHOD = 1"), user));
         }
     }
@@ -103,6 +106,22 @@ private:
         clerk.approve(issue);
     }
 
+    void issueFromBatch()
+    {
+        const ref warehouse = someWarehouse();
+        const auto found =
+            db.select<ref, ref>("select id_artykulu, id_pozycji from dbo.HX_FuncPodajDostaweDoRozchodu({}, 0, 'Nr serii', {})", warehouse,
+                                "S" + std::to_string(roll(3)));
+        if (found.empty()) return;
+        const auto& [article, delivery] = found[0];
+        const ref issue = clerk.open(roll(2) ? type::WZ : type::MW, {.day = someDay(),
+                                                                     .warehouse = warehouse,
+                                                                     .target = warehouse == mainWarehouse ? secondWarehouse : mainWarehouse,
+                                                                     .user = user});
+        clerk.add(issue, {article, someQuantity()}, delivery);
+        clerk.approve(issue, roll(3) == 0);
+    }
+
     void issueAtRandom()
     {
         const ref warehouse = someWarehouse();
@@ -145,15 +164,14 @@ private:
         if (position) clerk.setQuantity(position, roll(4) ? someQuantity() : 0);
     }
 
-    void changeHalf()
+    void change(ref document)
     {
-        const ref half = anyDocument("RODZAJ_DOKUMENTU in ('MW', 'MP')");
-        clerk.change(half, user);
-        if (roll(2)) changeQuantity(half);
-        if (roll(2)) mendGoods(half);
-        if (roll(5) == 0) return clerk.cancel(half);
-        if (roll(3) == 0) updateRow(db, "DOKUMENT_MAGAZYNOWY", half, {{"DATA", someDay()}});
-        clerk.approve(half);
+        clerk.change(document, user);
+        if (roll(2)) changeQuantity(document);
+        if (roll(2)) mendGoods(document);
+        if (roll(5) == 0) return clerk.cancel(document);
+        if (roll(3) == 0) updateRow(db, "DOKUMENT_MAGAZYNOWY", document, {{"DATA", someDay()}});
+        clerk.approve(document);
     }
 
     void copyOrder()

@@ -160,7 +160,7 @@ TEST_F(RandomWork, OfAMonthLeavesWhatEachCustomerOwesAfterEveryStep)
 
 TEST_F(RandomWork, OfAMonthWithDepositsAndAdvancesOnOrdersDoesSoToo)
 {
-    work(900, {"money", "orders", "invoices", "packaging"}, 8);
+    work(1200, {"money", "orders", "invoices", "packaging"}, 8);
     EXPECT_GT(db.value<int>("select count(*) from ZAMOWIENIE where ZALICZKA > 0"), 2);
     EXPECT_GT(db.value<int>("select count(*) from ROZRACHUNEK where TYP_DOK = 'm' and DO_ZAPLATY = 0"), 3);
 }

@@ -46,6 +46,22 @@ TEST_F(PositionClipboard, KeepsWhatAnotherProgramOfTheUserHoldsThereUntilItEnds)
     EXPECT_EQ(kept(), 2);
 }
 
+TEST_F(PositionClipboard, GoodsTaxedByTheirMarginBringWhatTheyWereBoughtFor)
+{
+    InvoiceClerk biller(db);
+    db.execute("update ARTYKUL set MARZOWY=1 where ID_ARTYKULU={}", paint);
+    const ref sold = biller.open({.type = sample::type::FM});
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set CZB_MARZA=70 where ID_POZ_DOK_MAG={}", biller.add(sold, {paint, 2, 161.5}));
+    biller.approve(sold);
+    db.call("WU_SCHOWEK_DodajZaznaczonePozycje", "DH", sold, administrator, 0, 0);
+    const ref next = biller.open({.type = sample::type::FM});
+    db.execute("insert into ZAZNACZONE (UZYCIE, ID, ID_SESJI) select 270, ID_POZYCJI_SCHOWKA, {} from TORVAN_SCHOWEK_POZYCJI_DOKUMENTU",
+               administrator);
+    db.call("WU_SCHOWEK_PrzeniesPozycjeNaDokument", "DH", next, administrator, 0, 0, 0, 0);
+    EXPECT_EQ(shown(db.query("select CZB_MARZA from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO={}", next)), "70");
+    biller.cancel(next);
+}
+
 TEST_F(PositionClipboard, AnOrderTakesEqualRowsAsOneAndPurchasePricesAreNotCarriedOver)
 {
     copy({clerk.order({{cement, 4, 18}, {cable, 2.5}}), clerk.order({{cement, 6, 18}, {cement, 1, 19}}),

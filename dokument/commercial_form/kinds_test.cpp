@@ -210,6 +210,18 @@ TEST_F(InvoiceForm, PurchaseInEuroTakesCostsAndTheSuppliersVatTogether)
     EXPECT_EQ(db.value<decimal>("select CENA_NETTO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO={}", invoice), 14.4);
 }
 
+TEST_F(InvoiceForm, ASaleSaysHowTheFirmOwesItsVat)
+{
+    db.execute("update FIRMA set MP=1, METODA_KASOWA=1");
+    desk.loginAs(administrator);
+    openNew("FV", customer);
+    add("Cement portl", "10");
+    EXPECT_EQ(desk.field("Mały podatnik") + desk.field("Metoda kasowa"), "11");
+    EXPECT_FALSE(desk.enabled("Metoda kasowa"));
+    save();
+    EXPECT_EQ(header("MP, METODA_KASOWA"), "1|1");
+}
+
 TEST_F(InvoiceForm, AnotherContractorBringsHisCurrencyAndDiscountToThePositions)
 {
     db.execute("update KURS_WALUTY set KURS=4");

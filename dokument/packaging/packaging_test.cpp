@@ -142,6 +142,20 @@ TEST_F(Packaging, ACardGetsBackNoMoreThanItHasPaidForPackaging)
               "karta kredytowa|49.2; |98.4");
 }
 
+TEST_F(Packaging, ACardOfANamelessCustomerIsPaidBackThroughItsAgent)
+{
+    set("s", "PłatnikKarta", std::to_string(supplier));
+    const ref lent = clerk.document(type::RO, {{pallet, 1}}, {.contractor = retail});
+    settlements::settlePackaging(db, lent, "karta kredytowa", 0, {.user = administrator});
+    takeBackPallets(retail, "1");
+    desk.key(Key::F10);
+    desk.pick("Forma płatności", "karta kredytowa");
+    desk.type("Termin płatności (dni)", "0");
+    desk.key(Key::F10);
+    desk.answer("Czy zwrot na kartę przyjęty?", "Tak");
+    EXPECT_EQ(answer, 1);
+}
+
 TEST_F(Packaging, AnAbandonedReturnLeavesNothing)
 {
     const ref before = lastDocument();

@@ -19,6 +19,8 @@ struct PozycjaZamowieniaBase : Group {
     COLUMN(Decimal<4>, CENA_BRUTTO);
     COLUMN(Decimal<4>, CENA_NETTO_WAL);
     COLUMN(Decimal<4>, CENA_BRUTTO_WAL);
+    COLUMN(Decimal<8>, CENA_UZGODNIONA);  // as on a document
+    COLUMN(Decimal<8>, CENA_UZGODNIONA_WAL);
     COLUMN(Decimal<4>, NARZUT);  // negative = discount
     COLUMN(Text<1>,    ZNACZNIK_CENY);
 

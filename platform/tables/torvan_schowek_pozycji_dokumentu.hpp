@@ -22,6 +22,7 @@ struct TorvanSchowekPozycjiDokumentu : Group {
     COLUMN(Text<3>,    KOD_VAT);
     COLUMN(Decimal<4>, CENA_NETTO);
     COLUMN(Decimal<4>, CENA_BRUTTO);
+    COLUMN(Decimal<4>, CZB_MARZA);  // as on a document
     COLUMN(Decimal<2>, RABAT);
     COLUMN(Decimal<4>, WARTOSC_NETTO);
     COLUMN(Decimal<4>, WARTOSC_BRUTTO);

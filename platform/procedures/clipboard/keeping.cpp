@@ -33,7 +33,7 @@ struct Source {
     int documentMarks, positionMarks;
     text positions;
     std::string from, document, position;
-    std::string figures;  // CENA_NETTO, CENA_BRUTTO, ILOSC, NIEZREALIZOWANO, RABAT, WARTOSC_NETTO, WARTOSC_BRUTTO, WYCENA
+    std::string figures;  // CENA_NETTO, CENA_BRUTTO, ILOSC, NIEZREALIZOWANO, RABAT, WARTOSC_NETTO, WARTOSC_BRUTTO, CZB_MARZA, WYCENA
 };
 
 // Of a position in a currency: exact enough to give the same price in it again.
@@ -54,11 +54,11 @@ Source sourceOf(DocumentKind kind)
                 "d.ID_ZAMOWIENIA",
                 "p.ID_POZYCJI_ZAMOWIENIA",
                 orderPrice("CENA_NETTO") + orderPrice("CENA_BRUTTO")
-                    + "p.ZAMOWIONO, max(p.ZAMOWIONO - p.ZREALIZOWANO, 0), p.NARZUT, v.WARTOSC_NETTO, v.WARTOSC_BRUTTO,"
+                    + "p.ZAMOWIONO, max(p.ZAMOWIONO - p.ZREALIZOWANO, 0), p.NARZUT, v.WARTOSC_NETTO, v.WARTOSC_BRUTTO, 0,"
                       " case d.TYP when 2 then 'Z' else 'S' end"};
     const std::string figures =
         "p.CENA_NETTO, p.CENA_BRUTTO, p.ILOSC, p.ILOSC, p.RABAT, position_value(p.CENA_NETTO, p.RABAT, 0, 2, p.ILOSC, p.PRZELICZNIK),"
-        " position_value(p.CENA_BRUTTO, p.RABAT, 0, 2, p.ILOSC, p.PRZELICZNIK), ";
+        " position_value(p.CENA_BRUTTO, p.RABAT, 0, 2, p.ILOSC, p.PRZELICZNIK), p.CZB_MARZA, ";
     if (kind == DocumentKind::warehouseDocument)
         return {warehouseDocumentMarks,
                 warehousePositionMarks,
@@ -104,7 +104,7 @@ Rows add(Server& db, const Adding& a)
     db.execute(
         "insert into TORVAN_SCHOWEK_POZYCJI_DOKUMENTU (PROGRAM, ID_UZYTKOWNIKA, RODZAJ_DOKUMENTU, ID_DOKUMENTU_ZRODLOWEGO, NUMER_DOKUMENTU,"
         " ID_UZYTKOWNIKA_DOKUMENTU, ID_FIRMY, ID_MAGAZYNU, ID_ARTYKULU, JEDNOSTKA, PRZELICZNIK, KOD_VAT, CENA_NETTO,"
-        " CENA_BRUTTO, ILOSC, NIEZREALIZOWANO, RABAT, WARTOSC_NETTO, WARTOSC_BRUTTO, WYCENA, "
+        " CENA_BRUTTO, ILOSC, NIEZREALIZOWANO, RABAT, WARTOSC_NETTO, WARTOSC_BRUTTO, CZB_MARZA, WYCENA, "
         + details + ")" + sqlText(" select this_program(), {}, upper({}), ", a.user, CLIP(a.kind)) + source.document
         + ", d.NUMER, d.ID_UZYTKOWNIKA, d.ID_FIRMY, (select x.ID_MAGAZYNU from ARTYKUL x where x.ID_ARTYKULU = p.ID_ARTYKULU),"
           " p.ID_ARTYKULU, p.JEDNOSTKA, p.PRZELICZNIK, p.KOD_VAT, "

@@ -33,6 +33,7 @@ struct Kept : Group {
     COLUMN(std::string, vatCode, "= KOD_VAT");
     COLUMN(decimal,     net, "= CENA_NETTO");  // of one `unit`
     COLUMN(decimal,     gross, "= CENA_BRUTTO");
+    COLUMN(decimal,     marginPrice, "= CZB_MARZA");
     COLUMN(decimal,     discount, "= RABAT");
     COLUMN(std::string, valuation, "= WYCENA");
     COLUMN(std::string, description, "= OPIS");
@@ -58,8 +59,8 @@ std::vector<Line> markedLines(Server& db, const Pasting& a)
         if (a.onlyUnrealized) row.quantity = row.unrealized;
         if (row.quantity <= 0) continue;
         const std::string id = std::to_string(std::int64_t(row.id));
-        const std::string terms = sqlText("{} {} {} {} {} {} {} {} {}", row.article, row.unit, row.factor, row.net, row.gross, row.discount,
-                                          row.valuation, row.series, row.expiry);
+        const std::string terms = sqlText("{} {} {} {} {} {} {} {} {} {}", row.article, row.unit, row.factor, row.net, row.gross,
+                                          row.marginPrice, row.discount, row.valuation, row.series, row.expiry);
         const auto [place, isNew] = placeOf.emplace(a.merge ? terms : id, lines.size());
         if (isNew) {
             lines.push_back({row, id});
@@ -106,6 +107,7 @@ NewPosition positionFor(Server& db, const Document& document, ref article, const
             .price = bothSides(price, document.BRUTTO_NETTO, vatRate(db, vatCode)),
             .discount = row.discount,
             .priceSource = row.net != 0 ? "m" : "",
+            .marginPrice = row.marginPrice,
             .description = row.description};
 }
 

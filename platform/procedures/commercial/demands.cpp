@@ -1,5 +1,6 @@
 #include "platform/procedures/commercial/demands.hpp"
 #include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/prices/othervat.hpp"
 #include "platform/procedures/warehouse/admission.hpp"
 #include "platform/values/positionvalue.hpp"
 
@@ -17,23 +18,6 @@ std::string codeBy(const Demands& h, const warehouse::Entry& e, bool fromAnyBuye
                                       .reverseCharge = h.reverseCharge && (h.buyerPaysVat || fromAnyBuyer),
                                       .signature = h.signature,
                                       .issued = h.issued});
-}
-
-struct Price {
-    decimal net, gross, agreed;  // the last: net and exact, while the gross one cannot tell it
-};
-// Under another rate. A gross price that was agreed comes back with its rate, although its net one has been rounded.
-Price taxed(Price p, decimal former, decimal rate, int places)
-{
-    const auto exactNet = [](decimal gross, decimal at) { return toPlaces(gross / (1 + at / 100), 8); };
-    const auto cut = [&](decimal price) { return toPlaces(toPlaces(price, 8), places); };
-    const auto fits = [&] { return cut(p.agreed) == p.net; };
-    if (!fits()) p.agreed = exactNet(p.gross, former);  // the price was changed since
-    const decimal agreed = cut(p.agreed * (1 + rate / 100));
-    const bool isBack = fits() && exactNet(agreed, rate) == p.agreed;
-    p.gross = isBack ? agreed : cut(p.net * (1 + rate / 100));
-    if (isBack || !fits()) p.agreed = 0;
-    return p;
 }
 
 using CodeChoice = std::function<std::string(const warehouse::Entry&, const std::string& present)>;
@@ -100,22 +84,8 @@ const Procedure registered[] = {{"HX_CofnijOdwrotneObciazenie", endReverseCharge
 
 void taxPosition(Server& db, ref position, text code)
 {
-    const decimal rate = vatRate(db, code);
-    for (const auto& [former, purchase, net, gross, agreed, currencyNet, currencyGross, currencyAgreed] :
-         db.select<decimal, bool, decimal, decimal, decimal, decimal, decimal, decimal>(
-             "select coalesce((select STAWKA from STAWKA_VAT v where v.KOD_VAT = p.KOD_VAT), 0), RODZAJ_POZYCJI = 'P', CENA_NETTO,"
-             " CENA_BRUTTO, CENA_UZGODNIONA, CENA_NETTO_WAL, CENA_BRUTTO_WAL, CENA_UZGODNIONA_WAL from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
-             " where ID_POZ_DOK_MAG = {}",
-             position)) {
-        const Price base = taxed({net, gross, agreed}, former, rate, 2),
-                    foreign = taxed({currencyNet, currencyGross, currencyAgreed}, former, rate, PositionValue::placesFor(purchase));
-        updateRow(db, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", position,
-                  {{"KOD_VAT", code},
-                   {"CENA_BRUTTO", base.gross},
-                   {"CENA_UZGODNIONA", base.agreed},
-                   {"CENA_BRUTTO_WAL", foreign.gross},
-                   {"CENA_UZGODNIONA_WAL", foreign.agreed}});
-    }
+    const bool purchase = anyRow(db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG = {} and RODZAJ_POZYCJI = 'P'", position);
+    prices::changeVat(db, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", position, code, PositionValue::placesFor(purchase));
 }
 
 bool Demands::bindAttached() const { return reverseCharge || signature == "FUE" || signature == "FZUE" || signature == "FR"; }

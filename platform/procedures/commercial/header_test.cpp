@@ -172,6 +172,30 @@ TEST_F(Headers, AnOrderKeepsItsPlannedDayWhileContractorsComeAndGo)
     EXPECT_EQ(show("select count(*) from DOSTAWA_ODLOZONA"), "0");
 }
 
+TEST_F(Headers, AnOrderThatGoesAbroadByMistakeKeepsItsGrossPrices)
+{
+    db.execute("update KONTRAHENT set KONTRAHENTUE = 1 where ID_KONTRAHENTA = {}", regularCustomer);
+    const ref order = this->order({{paint}});
+    db.call("WU_UstawBlokadeNaZamowieniu", order, administrator, 2, false);
+    db.execute(
+        "update ZAMOWIENIE set DOK_WAL = 1, SYM_WAL = 'EUR', PRZELICZNIK_WAL = 4, OBLICZANIE_WG_CEN = 'Brutto' where ID_ZAMOWIENIA = {}",
+        order);
+    db.execute("update POZYCJA_ZAMOWIENIA set CENA_NETTO = 3.4, CENA_BRUTTO = 4.18, CENA_NETTO_WAL = 0.85, CENA_BRUTTO_WAL = 1.04,"
+               " ZNACZNIK_CENY = 'm' where ID_ZAMOWIENIA = {}",
+               order);
+    const auto priced = [&](ref contractor) {
+        auto typed = db.records<WU_ZmienNaglowekZamowienia>("select * from ZAMOWIENIE where ID_ZAMOWIENIA = {}", order).at(0);
+        typed.ID_KONTRAHENTA = contractor;
+        db.run(call(typed));
+        return show("select trim(KOD_VAT), CENA_NETTO, CENA_BRUTTO, CENA_NETTO_WAL, CENA_BRUTTO_WAL from POZYCJA_ZAMOWIENIA"
+                    " where ID_ZAMOWIENIA = {}",
+                    order);
+    };
+    EXPECT_EQ(priced(regularCustomer), "0|3.4|3.4|0.85|0.85");
+    EXPECT_EQ(priced(customer), "23|3.4|4.18|0.85|1.04");
+    db.call("WU_UsunBlokadeZamowienia", order, false);
+}
+
 TEST_F(Headers, GoodsAndPricesGoByTheTypedDay)
 {
     setting("DataZakSprzDostawa", "Blokuj");

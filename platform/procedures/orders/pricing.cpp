@@ -2,6 +2,7 @@
 #include "platform/procedures/orders/pricing.hpp"
 #include "platform/procedures/common/batch.hpp"
 #include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/prices/othervat.hpp"
 #include "platform/procedures/warehouse/totals.hpp"
 #include <map>
 
@@ -256,15 +257,10 @@ void followVat(Server& db, const Zamowienie& before, const Zamowienie& now)
     const bool free = isFreeOfVat(db, now);
     if (free == isFreeOfVat(db, before)) return;
     const std::string present = free ? "'0'" : presentVatCode, former = free ? presentVatCode : "'0'";
-    std::string moved;
-    for (ref id : readIds(db,
-                          "select ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA p where p.ID_ZAMOWIENIA = {} and p.KOD_VAT = " + former
-                              + " and p.KOD_VAT <> " + present,
-                          now.ID_ZAMOWIENIA))
-        moved += (moved.empty() ? "p.ID_POZYCJI_ZAMOWIENIA in (" : ", ") + sqlText("{}", id);
-    if (moved.empty()) return;
-    moved += ")";
-    db.execute("update POZYCJA_ZAMOWIENIA as p set KOD_VAT = " + present + " where " + moved);
-    warehouse::completePrices(db, "POZYCJA_ZAMOWIENIA", moved, "Netto");
+    for (const auto& [id, code] : db.select<ref, std::string>("select ID_POZYCJI_ZAMOWIENIA, " + present
+                                                                  + " from POZYCJA_ZAMOWIENIA p where p.ID_ZAMOWIENIA = {} and p.KOD_VAT = "
+                                                                  + former + " and p.KOD_VAT <> " + present,
+                                                              now.ID_ZAMOWIENIA))
+        prices::changeVat(db, "POZYCJA_ZAMOWIENIA", id, code, currencyPlaces(now));
 }
 }

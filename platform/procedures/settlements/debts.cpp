@@ -145,13 +145,24 @@ std::vector<Way> waysOfMoney(Server& db, ref settlement, int direction)
     return ways;
 }
 
+// The nameless customers of a till pay by the card's agent, when it has one.
+static std::string payersLike(Server& db, ref payer)
+{
+    const auto retail = db.select<ref, ref>("select ID_FIRMY, ID_KONTRAHENTA from KONTRAHENT where NAZWA = 'Sprzedaż detaliczna'");
+    std::string all = sqlText("({}", payer);
+    for (auto [company, nameless] : retail)
+        if (companySetting(db, company, "PłatnikKarta") == std::to_string(std::int64_t(payer))) all += sqlText(", {}", nameless);
+    return all + ")";
+}
+
 static decimal paidForPackaging(Server& db, ref payer, text form)
 {
     const std::string paid = "select total(r.KIERUNEK_ZAPLATY * i.KWOTA) from ",
                       by = " cross join INTER_FIN_ROZRACH i"
                            " on i.ID_ROZRACHUNKU = r.ID_ROZRACHUNKU cross join DOKUMENT_FINANSOWY f"
-                           " on f.ID_DOKUMENTU_FINANSOWEGO = i.ID_DOKUMENTU_FINANSOWEGO where f.UWAGI = {} and r.ID_PLATNIKA = {}";
-    const auto onDeposits = db.value<decimal>(paid + "ROZRACHUNEK r" + by + " and r.TYP_DOK = 'm'", form, payer);
+                           " on f.ID_DOKUMENTU_FINANSOWEGO = i.ID_DOKUMENTU_FINANSOWEGO where f.UWAGI = {} and r.ID_PLATNIKA in "
+                           + payersLike(db, payer);
+    const auto onDeposits = db.value<decimal>(paid + "ROZRACHUNEK r" + by + " and r.TYP_DOK = 'm'", form);
     // An invoice was paid as one sum, of which its packaging is a part.
     const auto onInvoices = db.value<decimal>(
         "select total(max(0, min(WORTH, PAID))) from (select total(iif(p.RODZAJ_POZYCJI = 'R', 1, -1) * p.CENA_BRUTTO_R * p.ILOSC / p.PRZELICZNIK) as WORTH, ("
@@ -159,7 +170,7 @@ static decimal paidForPackaging(Server& db, ref payer, text form)
             + " and h.ID_DOK_ORYGINALNEGO = p.ID_DOK_HANDLOWEGO) as PAID from ARTYKUL a cross join A1_POZYCJA p"
               " on p.ID_ARTYKULU = a.ID_ARTYKULU where a.RODZAJ like 'O%' and p.ID_DOK_HANDLOWEGO > 0 and p.POZ_KOREKTY is null"
               " group by p.ID_DOK_HANDLOWEGO)",
-        form, payer);
+        form);
     return money(onDeposits + onInvoices);
 }
 

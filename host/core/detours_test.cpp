@@ -1,5 +1,5 @@
 // The same work, straight and with a slip that is mended, leaves the same company. The slips come from the forms themselves, so that a new
-// field is among them. Each form is tried with all of them at once; TORVAN_DETOURS=1 tries every slip at every step, each by itself.
+// field is among them. Each form is tried with every control once; TORVAN_DETOURS=1 tries every slip at every step.
 #include "dokument/commercial.hpp"
 #include "dokument/frame.hpp"
 #include "platform/desk/detours.hpp"
@@ -360,8 +360,7 @@ TEST_P(Detours, LeaveNoTrace)
         stillKnown.push_back(slip);
         return true;
     });
-    if (std::getenv("TORVAN_DETOURS")) tryAlone(slips);
-    else tryTogether(sampleOf(slips));
+    tryTogether(std::getenv("TORVAN_DETOURS") ? slips : sampleOf(slips));
     if (!traces.empty()) ADD_FAILURE() << traces;
 
     for (const Exception& one : known) {

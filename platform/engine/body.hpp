@@ -108,6 +108,7 @@ std::string failureText(sqlite3*, const std::string& file, text sql);
 
 // replaced.cpp
 std::string faultOfFile(Server::Body&);  // why it takes nothing any more; empty = it does
+void outdateCopies(Server&);             // so that one is told from the open file when it is put over it
 std::uint64_t inodeOf(const std::string& file);
 
 // schema.cpp

@@ -253,4 +253,5 @@ void Server::copyTo(const std::string& file)
 {
     if (inTransaction()) throw DatabaseError("Nie można skopiować bazy danych w trakcie operacji.");
     engine::backUp(own->handle(), file);
+    engine::outdateCopies(*this);
 }

@@ -68,6 +68,15 @@ std::uint64_t inodeOf(const std::string& file)
     return stat(file.c_str(), &found) == 0 ? found.st_ino : 0;
 }
 
+// Any change of the header raises its counter, which else stands still while nothing grows. Where it can't be written, the old one must do.
+void outdateCopies(Server& db)
+try {
+    Server::Body& body = db.body();
+    if (!body.onDisk()) return;
+    unlessOthersWrite(db, [&] { body.native("pragma application_id = " + ::textOf(body.native("pragma application_id").rows[0][0])); });
+    body.native("pragma wal_checkpoint(passive)");
+} catch (const DatabaseError&) {}
+
 std::string faultOfFile(Server::Body& body)
 {
     if (!body.onDisk()) return {};

@@ -109,6 +109,22 @@ TEST_F(CompanyFile, IsFoundDamagedWhenAnOlderOneIsCopiedOverIt)
     EXPECT_EQ(balancesOf(file), "0; 0");
 }
 
+TEST_F(CompanyFile, TakesNothingOnceItsOwnCopyWasPutOverItThoughNothingHasGrownSince)
+{
+    for (const bool ofSameSession : {false, true}) {
+        SCOPED_TRACE(ofSameSession);
+        fs::remove_all(folder);
+        fs::create_directory(folder);
+        Server(file).run("insert into KONTO(NAZWA) values ('a'), ('b')");
+        if (!ofSameSession) Server(file).copyTo(backup);
+        Server db(file);
+        if (ofSameSession) db.copyTo(backup);
+        db.call("Przelej", 5);
+        fs::copy_file(backup, file, fs::copy_options::overwrite_existing);
+        EXPECT_THAT([&] { db.call("Przelej", 1); }, failsWith("skopiował inny plik"));
+    }
+}
+
 // The log of the program that was killed holds changes of the newer file.
 TEST_F(CompanyFile, IsFoundDamagedWhenAnOlderOneTakesItsPlaceAfterACrash)
 {

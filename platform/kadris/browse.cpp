@@ -462,7 +462,8 @@ void Browse::search(text sought)
     if (locator() == Locator::None) return;
     if (!narrows(locator())) return seek();
     const auto& own = sorts[std::size_t(sort - 1)].search;
-    std::string pattern = (locator() == Locator::Contains ? "%" : "") + likeEscaped(sought) + "%";
+    // The blank before the next word narrows nothing yet.
+    std::string pattern = (locator() == Locator::Contains ? "%" : "") + likeEscaped(CLIP(sought)) + "%";
     locatorCondition = sought.empty() ? "" : own ? own(sought) : holding({nameOf(terms[0].field)}, pattern);
     constexpr std::size_t fewestDigits = 5;  // of a postcode
     if (const std::string digits = digitsOf(sought); !own && digits.size() >= fewestDigits)

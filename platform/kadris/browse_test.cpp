@@ -303,6 +303,9 @@ TEST(Browse, Locators)
     b.desk.pick("Sortuj wg", "intuicja");
     b.desk.keys("ć 019");
     EXPECT_EQ(b.desk.rows("", {"Nazwa"}), "żółć 0191\nżółć 0193\nżółć 0195\nżółć 0197\nżółć 0199\n");
+    b.desk.keys(" ");
+    EXPECT_EQ(b.desk.selected("Nazwa"), "żółć 0191") << "a further word may follow";
+    b.desk.key(Key::Back);
     b.desk.keys("%x");
     b.desk.answer("Brak rekordów spełniających warunek!");
     b.desk.key(Key::Back);

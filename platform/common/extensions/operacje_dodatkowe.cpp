@@ -2,6 +2,7 @@
 #include "platform/common/dialogs/editors.hpp"
 #include "platform/common/extensions/definitions.hpp"
 #include "platform/kadris/browse.hpp"
+#include "platform/services/conditions.hpp"
 #include "platform/services/extensions/operations.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/services/sql.hpp"
@@ -15,6 +16,14 @@ constexpr text listChoices = "Artykuły|#ART_BRW|Kontrahenci|#KONTR_BRW|Dokument
                              "|Pozycje dokumentu magazynowego|#POZ_DOKMAG"
                              "|Dokumenty handlowe|#DOKHAN_BRW|Pozycje dokumentu handlowego|#POZ_DOKHAN|Zamówienia|#ZAM_BRW"
                              "|Pozycje zamówienia|#POZ_ZAM|Program lojalnościowy|#PROGRAM_LOJAL";
+
+// "druk ety" means "Drukowanie etykiet".
+std::string holdingEachWord(text typed)
+{
+    Conditions all;
+    for (const std::string& word : split(typed, ' ')) all.when(!word.empty(), "A.NAZWA like {}", "%" + likeEscaped(word) + "%");
+    return all.sql();
+}
 
 class OperationForm final : public WINDOWMANAGER {
 public:
@@ -82,7 +91,9 @@ private:
     Browse Defined{*this,
                    OPD,
                    {{"Nazwa", OPD.NAZWA}, {"Klawisz", shortcut, "", 10}},
-                   {.sorts = {{"nazwa", {OPD.NAZWA}, Locator::Contains}}, .range = {{OPD.KONTEKST, listKey}}, .row = &Operations::fill}};
+                   {.sorts = {{.name = "nazwa", .fields = {OPD.NAZWA}, .locator = Locator::Contains, .search = holdingEachWord}},
+                    .range = {{OPD.KONTEKST, listKey}},
+                    .row = &Operations::fill}};
     SortBox Sort{*this, Defined};
     ListButtons Buttons{*this, Defined};
 };

@@ -52,6 +52,7 @@ TEST_F(Peldor, OperationIsDefinedAndChosen)
     std::string code;
     desk.open([&] { code = OPERACJE_DODATKOWE("KONTR_BRW"); });
     see("operacje");
+    desk.keys("uwag wycz");
     desk.press("Wykonaj");
     EXPECT_TRUE(!code.empty() && SPRAWDZOPERACJEDODATKOWA("KONTR_BRW", code));
     EXPECT_EQ(TESTUJKLAWISZOPERACJI("KONTR_BRW", Key::Ctrl + '2'), code);

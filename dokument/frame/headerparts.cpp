@@ -55,7 +55,9 @@ bool givesUpChanges(Window& form, const Button& save, text question)
 {
     const int32 proposed = save.usable() ? BUTTON::YES : BUTTON::NO;
     const int32 answer = MESSAGE(question, "TORVAN: Pytanie", ICON::QUESTION, BUTTON::YES + BUTTON::NO + BUTTON::CANCEL, proposed);
-    if (answer == BUTTON::YES) form.press(save.key);
+    if (answer == BUTTON::YES && !save.usable())
+        MSG_OSTRZEZENIE("Nie można jeszcze zapisać: dokument nie ma pozycji albo brakuje danych nagłówka.");
+    else if (answer == BUTTON::YES) form.press(save.key);
     return answer == BUTTON::NO;
 }
 

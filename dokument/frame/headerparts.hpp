@@ -7,7 +7,8 @@
 // A setting of the company that is "Tak", "Nie" or "Pytaj".
 bool settingOrAnswer(text key, text question);
 
-// For TakeCloseEvent of a form with unsaved changes. True = they are given up; else the form stays, and Tak has pressed Zapisz.
+// For TakeCloseEvent of a form with unsaved changes. True = they are given up; else the form stays, and Tak has pressed Zapisz, or has
+// told why it cannot.
 bool givesUpChanges(Window&, const Button& save, text question);
 
 // One contractor who may be dealt with, into KON. `purpose` is "Sprzedaż", "Zakup" or "Opakowania".

@@ -16,6 +16,7 @@
 #include <QThread>
 #include <QToolBar>
 #include <QWindow>
+#include <chrono>
 #include <filesystem>
 #include <fmt/format.h>
 #include <gmock/gmock.h>
@@ -246,6 +247,10 @@ TEST_F(Typing, AMessageDropsWhatWasTypedBeforeIt)
     display->rests(sequence);
     EXPECT_EQ(reported(), "");
     type("p");
+    for (int round = 0; round < 100 && last.gesture != Gesture::Answer; ++round) {  // it might begin a scan
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        catchUp();
+    }
     EXPECT_EQ(std::tuple(last.gesture, last.window, last.value), std::tuple(Gesture::Answer, 9, 3));
 }
 
@@ -399,6 +404,17 @@ TEST_F(Typing, AScannersBurstIsToldFromTypingHoweverLongBothHaveWaited)
 
     answer(order);
     display->ask(std::make_shared<Question>(Question{.id = 9, .thread = 2, .window = 1, .text = "Czy płatność przyjęta?"}));
+    reported();
+    typeEvery(5, "59012340\n");
+    EXPECT_EQ(reported(), "");
+    typeEvery(120, "\n");
+    EXPECT_EQ(std::tuple(last.gesture, last.window), std::tuple(Gesture::Answer, 9));
+}
+
+TEST_F(Typing, AScanAnswersNoQuestionOverAnyWindow)
+{
+    answer(order);
+    display->ask(std::make_shared<Question>(Question{.id = 9, .thread = 2, .window = 1, .text = "Czy zamknąć okno bez zapisywania?"}));
     reported();
     typeEvery(5, "59012340\n");
     EXPECT_EQ(reported(), "");

@@ -222,7 +222,11 @@ void Shell::deliver(const screen::Stroke& stroke)
     else if (!takeOwnKey(stroke.key)) workspace->take(stroke);
 }
 
-bool Shell::takesWholeCodes() const { return !scanning && workspace->frontTakesWholeCodes(); }
+// Over any window a box takes them, to drop them.
+bool Shell::takesWholeCodes() const
+{
+    return !scanning && (workspace->frontTakesWholeCodes() || workspace->asks(workspace->frontThread()));
+}
 
 bool Shell::workHears(int key) const { return listeningThread() && workspace->frontClaims(Key::Working) && workspace->frontClaims(key); }
 

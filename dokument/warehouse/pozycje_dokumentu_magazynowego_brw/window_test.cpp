@@ -26,6 +26,9 @@ TEST_F(WarehouseForm, NothingReachesTheServerBeforeTypeAndCounterpartAreKnown)
     EXPECT_EQ(desk.flaws(), "");
     findDocument();
     EXPECT_EQ(document, 0);
+    desk.key(Key::Esc);
+    desk.answer("Czy chcesz zapisać wprowadzone zmiany?", "Tak");
+    desk.answer("Nie można jeszcze zapisać");
     abandon();
     EXPECT_EQ(response, 2);
 }

@@ -62,6 +62,18 @@ TEST_F(ArticlePrices, FollowThePurchasePriceUnlessTheyAreToStay)
     EXPECT_EQ(valueOf(sample::paint, "CENA_ZAKUPU_NETTO, CENA_ZAKUPU_BRUTTO"), "55|67.65");
 }
 
+TEST_F(ArticlePrices, FollowAPurchasePriceThatWasEmptiedFirst)
+{
+    change(sample::paint);
+    for (text price : {"0", "66"}) desk.type("Cena zakupu netto", price);
+    EXPECT_EQ(pricesOf(sample::paint), "110|135.3; 99|121.77; 93.5|115.01");
+    desk.type("Cena zakupu netto", "0");
+    setPrice(columnName(sample::retailPrice), "Cena netto", "130");
+    desk.type("Cena zakupu netto", "72");
+    EXPECT_THAT(pricesOf(sample::paint), testing::StartsWith("130|159.9;")) << "it was set without a purchase price";
+    desk.key(Key::F10);
+}
+
 TEST_F(ArticlePrices, UnderTheMarginSchemeOnlyTheMarginBearsVat)
 {
     db.execute("update ARTYKUL set CENA_ZAKUPU_BRUTTO=100 where ID_ARTYKULU={}", sample::paint);

@@ -7,6 +7,7 @@
 #include "platform/services/settings.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/cena_artykulu.hpp"
+#include <utility>
 
 namespace article_form {
 
@@ -95,8 +96,10 @@ void SalePrices::follow(Money money, bool keepPrices)
                                                         .day = TODAY(),
                                                         .mode = grossMode ? "Brutto" : "Netto",
                                                         .vatRate = vat->STAWKA,
-                                                        .onMargin = ART.MARZOWY != 0})))
-        followed = now;
+                                                        .onMargin = ART.MARZOWY != 0}))) {
+        const Purchase before = std::exchange(followed, now);
+        if (now.base.net <= 0) followed.base = before.base;  // it is being typed anew
+    }
 }
 
 void SalePrices::purchaseEntered(Money money, Side side)
@@ -140,6 +143,7 @@ void SalePrices::edit(ref column)
     GLOBALREQUEST = CENART.fetch(CENART.ID_CENY, CENART.ID_ARTYKULU) == 0 ? changeRecord : insertRecord;
     CENAWAL_ARTYKULU_UPD();
     if (GLOBALRESPONSE != completed) return;
+    if (ART.CENA_ZAKUPU_NETTO <= 0) followed = present();  // a price that was set without a purchase price stays
     ++version;
     stored.note();
 }

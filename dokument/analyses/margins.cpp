@@ -7,6 +7,7 @@
 #include "platform/kadris/lists.hpp"
 #include "platform/services/amounts.hpp"
 #include "platform/services/articlerights.hpp"
+#include "platform/services/documentrights.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/services/settings.hpp"
@@ -213,6 +214,8 @@ void SpecyfikacjaMarzy(Specified kind, ref document, ref position, text order)
     const bool atCost = !terms.sells || (!commercial && DOKMAG.WYCENA == "Z");
     const bool mayOpen = atCost ? maySeeMargins(terms.warehouse) : maySomewhereOrWarned("ArtykCenOZ", noMargins);
     if (!mayOpen) return;
+    if (const text missing = commercial ? missingForPrices(DOKH) : missingForPrices(DOKMAG); !missing.empty())
+        return MSG_OSTRZEZENIE(withMissingRight("Brak uprawnień na oglądanie cen na dokumencie!", missing));
     // A position that the pending change has deleted stays with quantity 0.
     std::string filter = sqlText(commercial ? "A.ID_DOK_HANDLOWEGO={}" : "A.ID_DOK_MAGAZYNOWEGO={}", document) + " and A.ILOSC<>0";
     if (position > 0) filter += sqlText(" and A.ID_POZ_DOK_MAG={}", position);
@@ -221,7 +224,9 @@ void SpecyfikacjaMarzy(Specified kind, ref document, ref position, text order)
 
 void PokazPrognozeMarzyPozycji(const ForecastPosition& position)
 {
-    if (!maySeeMargins(position.warehouse)) return;
+    if (!maySeeMargins(position.warehouse)
+        || (position.ofOrder && !mayOrWarned("ArtykCenSprz", "Brak uprawnień na oglądanie cen sprzedaży!", position.warehouse)))
+        return;
     if (const auto found = forecastOf(position, false)) PositionForecast(*found, position.ofOrder).Run();
 }
 

@@ -165,6 +165,7 @@ TEST(Margins, AreWithheldWhereTheRightDoesNotReach)
     EXPECT_EQ(marginsOf(desk, Specified::warehouseDocument, deleting), "20,00 | 12,00 | 24,60 | 14,76\n40,00 8,00 9,84");
 
     db.execute("insert into UPRAWNIENIE (ID_UZYTKOWNIKA, KOD, ID_MIEJSCA) values ({}, 'ArtykCenOZ', {})", guest, secondWarehouse);
+    db.execute("insert into UPRAWNIENIE (ID_UZYTKOWNIKA, KOD) values ({}, 'CenyDokMagOglCenSpr')", guest);
     desk.loginAs(guest);
     EXPECT_EQ(marginsOf(desk, Specified::warehouseDocument, issue), "200,00 |  | 246,00 | \n");
     desk.open([=] {

@@ -433,6 +433,20 @@ TEST_F(InvoiceForm, ClerkWithFewRightsKeepsToTheContractorsTerms)
     EXPECT_EQ(amounts() + " " + header("TERMIN_PLAT - DATA_WYSTAWIENIA"), "200|246|246 14");
 }
 
+TEST_F(InvoiceForm, ServicesNeedNoRightToWarehouseDocuments)
+{
+    loginWith({"DDokHandl", "ODokHandl", "Artyk", "PodglCen"});
+    openNew("FV", customer);
+    desk.key(Key::Insert);
+    desk.keys("Cement portl");
+    desk.key(Key::Enter);
+    desk.answer("wiąże się z utworzeniem dokumentu magazynowego");
+    desk.key(Key::Esc);
+    add("Transport", "2");
+    save();
+    EXPECT_EQ(amounts(), "300|369|369");
+}
+
 TEST_F(InvoiceForm, ClerkWhoMayNotSeePricesSeesNoSumEither)
 {
     loginWith({"DDokHandl", "ODokHandl", "DDokMag", "Artyk", "DokHandlFormaPlat", "DokHandlEdytRabat", "DDokFinKas"});

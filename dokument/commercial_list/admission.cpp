@@ -21,8 +21,4 @@ void viewCommercialDocument(text refusal)
     GLOBALREQUEST = 0;
 }
 
-bool mayAddCommercialDocument(bool withGoods)
-{
-    return mayOrWarned("DDokHandl", "Brak uprawnień na dodawanie dokumentów handlowych!", GLO::ID_MAGAZYNU)
-           && (!withGoods || mayOrWarned("DDokMag", "Brak uprawnień na dodawanie dokumentów magazynowych!", GLO::ID_MAGAZYNU));
-}
+bool mayAddCommercialDocument() { return mayOrWarned("DDokHandl", "Brak uprawnień na dodawanie dokumentów handlowych!", GLO::ID_MAGAZYNU); }

@@ -4,5 +4,5 @@
 
 // In its form, or in that of a correction. Who may not see it gets `refusal`.
 void viewCommercialDocument(text refusal = "Brak uprawnień na podgląd dokumentów handlowych!");
-// In this warehouse, goods and all; a refusal is told.
-bool mayAddCommercialDocument(bool withGoods = true);
+// In this warehouse; a refusal is told. The right to the warehouse document is asked with the first goods: services need none.
+bool mayAddCommercialDocument();

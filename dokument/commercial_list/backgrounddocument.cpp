@@ -41,7 +41,7 @@ ref create()
     if (type == 0 || TYPDMAG.read(type))
         return noDocument(sale ? "Brak zdefiniowanego typu dokumentu magazynowego WZ/SU!"
                                : "Brak zdefiniowanego typu dokumentu magazynowego PZ/ZU!");
-    if (!may("DDokMag", ART.ID_MAGAZYNU, type))
+    if (!isService() && !may("DDokMag", ART.ID_MAGAZYNU, type))
         return noDocument(withMissingRight("Brak uprawnień na dodawanie dokumentów wybranego typu!", "DDokMag"));
     const auto numbering = Numbering::read(Numbering::Of::warehouseDocument, type, ART.ID_MAGAZYNU);
     const auto made = tryOne<ref>(call(QZ_DodajWTleDokumentMagazynowy{.company = GLO::ID_FIRMY,

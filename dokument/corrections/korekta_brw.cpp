@@ -9,7 +9,6 @@
 #include "dokument/vat.hpp"
 #include "platform/common/printouts/printouts.hpp"
 #include "platform/kadris/browse.hpp"
-#include "platform/kadris/withheld.hpp"
 #include "platform/services/command.hpp"
 #include "platform/services/documentrights.hpp"
 #include "platform/services/marks.hpp"
@@ -45,7 +44,6 @@ private:
     {
         net = KOR.DOK_WAL ? +KOR.WARTOSC_NETTO_WAL : +KOR.WARTOSC_NETTO;
         gross = KOR.DOK_WAL ? +KOR.WARTOSC_BRUTTO_WAL : +KOR.WARTOSC_BRUTTO;
-        if (!maySeePrices(KOR)) withhold(row, {net, gross});
         currency = KOR.DOK_WAL ? CLIP(KOR.SYM_WAL) : CLIP(GLO::WAL_BAZOWA);
         state = showHolding(row, KOR.SEMAFOR != 0);
     }

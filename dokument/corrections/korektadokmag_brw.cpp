@@ -3,7 +3,6 @@
 #include "dokument/corrections/windows.hpp"
 #include "dokument/frame.hpp"
 #include "dokument/frame/figures.hpp"
-#include "dokument/frame/lists/hiddenvalues.hpp"
 #include "dokument/warehouse.hpp"
 #include "dokument/warehouse/documentstate.hpp"
 #include "platform/common/printouts/printouts.hpp"
@@ -32,11 +31,7 @@ public:
     }
     bool marked = false;  // the document and all its corrections
 private:
-    void fill(Row& row)
-    {
-        document_list::hideForbiddenValues(row, KORDM);
-        state = showHolding(row, KORDM.SEMAFOR != 0);
-    }
+    void fill(Row& row) { state = showHolding(row, KORDM.SEMAFOR != 0); }
 
     void runRequest()
     {

@@ -1,10 +1,8 @@
 // The warehouse documents of a commercial one: to look at, and to number by hand where their type has no format.
 #include "dokument/corrections.hpp"
 #include "dokument/frame/headerparts.hpp"
-#include "dokument/frame/lists/hiddenvalues.hpp"
 #include "dokument/warehouse/admission.hpp"
 #include "platform/kadris/browse.hpp"
-#include "platform/services/documentrights.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
@@ -21,8 +19,6 @@ std::vector<Column> columns()
             {"Wartość netto", DOKMAG1.WARTOSC_NETTO, "@n-14_`2"},
             {"Wartość brutto", DOKMAG1.WARTOSC_BRUTTO, "@n-14_`2"}};
 }
-
-void withholdValues(Row& row) { document_list::hideForbiddenValues(row, DOKMAG1); }
 
 class Documents final : public WINDOWMANAGER {
 public:
@@ -41,10 +37,7 @@ private:
     ref invoice = DOKH.ID_DOKUMENTU_HANDLOWEGO;
     Text<30> number = DOKH.NUMER;
     Entry Number{*this, "Dokument handlowy", number, {.bold = true, .readOnly = true, .skipped = true, .width = 22}};
-    Browse Rows{*this,
-                DOKMAG1,
-                columns(),
-                {.range = {{DOKMAG1.ID_DOKUMENTU_HANDLOWEGO, invoice}}, .row = withholdValues, .chosen = &Documents::view}};
+    Browse Rows{*this, DOKMAG1, columns(), {.range = {{DOKMAG1.ID_DOKUMENTU_HANDLOWEGO, invoice}}, .chosen = &Documents::view}};
     Button View{*this, command::view, &Documents::view};
     Button Close{*this, command::close, &Documents::closes};
 };
@@ -91,7 +84,7 @@ private:
     byte TakeCloseEvent() override { return anyLeft() ? refuse("Wszystkie dokumenty magazynowe muszą otrzymać numery!") : goOn; }
 
     const std::string condition;
-    Browse Rows{*this, DOKMAG1, columns(), {.row = withholdValues, .chosen = &Unnumbered::give}};
+    Browse Rows{*this, DOKMAG1, columns(), {.chosen = &Unnumbered::give}};
     Button Give{*this, "&Nadaj numer", &Unnumbered::give, {.icon = "popraw2", .key = Key::F2}};
     Button Close{*this, command::close, &Unnumbered::closes};
 };

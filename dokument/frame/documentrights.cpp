@@ -77,13 +77,13 @@ Objection againstChangingPosition()
     return {};
 }
 
-// Each kind of warehouse document that goes with the commercial one, in each warehouse.
+// Each kind of warehouse document that goes with the commercial one, in each warehouse. Services move no goods and need no right.
 bool mayAddWarehouseDocuments(ref commercialDocument, text condition)
 {
     if (GLO::ID_UZYTKOWNIKA == builtInAdministrator) return true;
     const auto needed = rows<ref, ref>("select distinct d.ID_MAGAZYNU, d.ID_TYPU from DOKUMENT_MAGAZYNOWY d"
                                        " join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_DOK_MAGAZYNOWEGO=d.ID_DOK_MAGAZYNOWEGO"
-                                       " where d.ID_DOKUMENTU_HANDLOWEGO={} and p.ILOSC>0 and "
+                                       " where d.ID_DOKUMENTU_HANDLOWEGO={} and p.ILOSC>0 and p.RODZAJ_ARTYKULU<>'U' and "
                                            + std::string(condition),
                                        commercialDocument);
     if (needed.failed) return !told(FILEERRORMSG());

@@ -7,6 +7,7 @@
 #include "platform/services/amounts.hpp"
 #include "platform/services/articlerights.hpp"
 #include "platform/services/command.hpp"
+#include "platform/services/documentrights.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/services/settings.hpp"
@@ -185,6 +186,14 @@ private:
             price.source = last.source();
         }
     }
+    // Who chose a price unseen would see it on his position.
+    bool maySee(const Price& price) const
+    {
+        const bool ofGroup = price.kind == groupByCategory || price.kind == groupPrice;
+        if (ofGroup || price.kind == contractorPrice)
+            return may("ArtykCenSprz", warehouse) && may(ofGroup ? "ArtykCenSprzIG" : "ArtykCenSprzIK", warehouse);
+        return maySeeSalePrices(warehouse);
+    }
     void fillPurchasePrices()
     {
         using S = std::string;
@@ -205,6 +214,7 @@ private:
         addSalePrices(sqlText("call HX_PobierzWszystkieCenyArtKontr({},{},3,{})", asked.article, asked.contractor, TODAY()));
         if (showLast) addLastPrice();
         std::ranges::stable_sort(salePrices, [](auto& a, auto& b) { return a.kind != b.kind ? a.kind < b.kind : precedes(a, b, byName); });
+        std::erase_if(salePrices, [this](const Price& price) { return !maySee(price); });
         for (int32 number = 0; Price & price : salePrices) price.Lp = ++number;
         sort();
         if (receipt()) fillPurchasePrices();

@@ -2,7 +2,6 @@
 #include "dokument/frame/unapproved.hpp"
 #include "dokument/orders.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/kadris/withheld.hpp"
 #include "platform/procedures/orders/reservations.hpp"
 #include "platform/runtime/list.hpp"
 #include "platform/services/documentrights.hpp"
@@ -28,16 +27,10 @@ bool isHeldByAnother(const ZamowienieV& order)
     return order.SEMAFOR && order.SEMAFOR != GLO::ID_UZYTKOWNIKA && GLO::ID_UZYTKOWNIKA != builtInAdministrator;
 }
 
-void hideForbiddenValues(Row& row, ZamowienieV& order)
-{
-    if (!maySeePrices(order)) withhold(row, {order.WARTOSC_NETTO, order.WARTOSC_BRUTTO, order.WARTOSC_NETTO_WAL, order.WARTOSC_BRUTTO_WAL});
-}
-
-void fillPickersRow(Row& row, ZamowienieV& order)
+void fillPickersRow(Row& row, const ZamowienieV& order)
 {
     const bool held = order.FLAGA_STANU > orders::abandoned ? order.SEMAFOR != GLO::ID_UZYTKOWNIKA : order.FLAGA_STANU != orders::atRest;
     if (held) std::tie(row.colour, row.selectedColour) = std::pair(rgb(0, 0, 255), rgb(0, 128, 255));
-    hideForbiddenValues(row, order);
 }
 
 void openOrderForm(const ZamowienieV& order, byte request, OrderChange change)

@@ -5,6 +5,7 @@
 #include "platform/procedures/orders/margin.hpp"
 #include "platform/services/command.hpp"
 #include "platform/services/messages.hpp"
+#include "platform/services/orderrights.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/pozycja_zamowienia_v.hpp"
@@ -27,6 +28,9 @@ private:
     byte Init() override
     {
         if (!maySomewhereOrWarned("ArtykCenOZ", "Brak uprawnień na oglądanie cen zakupu oraz narzutów i marż!")) return notifyLevel;
+        for (const auto& [side, warehouse] : rows<byte, ref>("select TYP, ID_MAGAZYNU from ZAMOWIENIE where ID_ZAMOWIENIA={}", order))
+            if (!maySeeOrderPrices(side, warehouse))
+                return refuse(withMissingRight("Brak uprawnień na oglądanie cen sprzedaży!", "ArtykCenSprz"));
         const auto found = records<orders::Margin>("call WU_PrognozaMarzyZamowienia({},{})", order, GLO::ID_FIRMY);
         if (found.failed) return refuse(FILEERRORMSG());
         for (const orders::Margin& each : found) forecast[each.position] = each;

@@ -4,6 +4,7 @@
 #include "platform/services/amounts.hpp"
 #include "platform/services/dates.hpp"
 #include "platform/services/messages.hpp"
+#include "platform/services/rights.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/artykul.hpp"
@@ -80,8 +81,9 @@ std::string stockLimitQuestion(text unit, decimal factor)
 {
     const Decimal<4> beyond = beyondLimit() / factor;
     if (beyond <= 0) return "";
-    return std::string("Zatwierdzenie pozycji spowoduje przekroczenie stanu ") + (isReceipt() ? "maksymalnego" : "minimalnego") + " o "
-           + spokenQuantity(beyond) + " " + CLIP(unit) + ".|Czy kontynuować wystawianie dokumentu?";
+    return std::string("Zatwierdzenie pozycji spowoduje przekroczenie stanu ") + (isReceipt() ? "maksymalnego" : "minimalnego")
+           + (may("ArtykOgladStanow", ART.ID_MAGAZYNU) ? " o " + spokenQuantity(beyond) + " " + CLIP(unit) : "")
+           + ".|Czy kontynuować wystawianie dokumentu?";
 }
 
 bool storeNew(bool isNew, decimal documentDiscount, ref delivery)

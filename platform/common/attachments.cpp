@@ -6,7 +6,9 @@
 #include "platform/services/documentrights.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/messages.hpp"
+#include "platform/services/rights.hpp"
 #include "platform/services/sql.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
 #include <algorithm>
 #include <filesystem>
 
@@ -63,7 +65,8 @@ private:
         if (found.empty()) return refuse("Nie wskazano zapisu, do którego należą pliki!");
         if (const std::string why = objection(Action::see, owner->table, id); !why.empty()) return refuse(why);
         mayChange = objection(Action::change, owner->table, id).empty();
-        title += ": " + std::get<0>(found[0]);
+        number = std::get<0>(found[0]);
+        title += ": " + number;
         load();
         return WINDOWMANAGER::Init();
     }
@@ -93,6 +96,17 @@ private:
         Files.last();
     }
 
+    // The image of an invoice, named after it, has its prices.
+    bool mayOpen() const
+    {
+        if (kind != MarkKind::commercialDocuments || !contains(file.NAZWA_PLIKU, safeFileName(number))) return true;
+        for (const auto& document :
+             records<DokumentHandlowy>("select ID_MAGAZYNU, TYP_DOKUMENTU from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", id))
+            if (const text missing = missingForPrices(document); !missing.empty())
+                return refused(withMissingRight("Brak uprawnień na oglądanie cen na dokumencie!", missing));
+        return true;
+    }
+
     std::string content() const
     {
         return database().value<Blob>("select TRESC from EDOKUMENT where ID_EDOKUMENTU={}", file.ID_EDOKUMENTU).bytes;
@@ -100,7 +114,7 @@ private:
 
     void showFile()
     {
-        if (files.empty()) return;
+        if (files.empty() || !mayOpen()) return;
         const std::filesystem::path name = safeFileName(file.NAZWA_PLIKU);
         const std::string extension = name.has_extension() ? name.extension().string().substr(1) : "dat";
         doneOrWarned([&] {
@@ -110,6 +124,7 @@ private:
 
     void save()
     {
+        if (!mayOpen()) return;
         const std::string path = chooseFile("Zapisz jako", FileChoice::Save, safeFileName(file.NAZWA_PLIKU));
         if (!path.empty()) doneOrWarned([&] { writeFile(path, content()); });
     }
@@ -123,6 +138,7 @@ private:
 
     const int32 kind;
     const ref id;
+    std::string number;  // or name
     bool mayChange = false;
     std::vector<Attachment> files;
     Attachment file;

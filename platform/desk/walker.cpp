@@ -19,6 +19,19 @@ void Walker::answer()
     else desk.answer("", agrees && std::ranges::any_of(desk.box()->items, isYes) ? "Tak" : "");
 }
 
+// What a question offers besides its usual answer, as the list of documents in place of the document.
+std::vector<std::string> Walker::otherAnswers()
+{
+    std::vector<std::string> all;
+    if (!desk.box() || desk.box()->kind != Question::Message) return all;
+    const int usual = std::max(desk.box()->standard, 1);
+    for (int place = 0; const Question::Item& item : desk.box()->items)
+        if (const std::string name = replaced(item.text, "&", "");
+            ++place != usual && name != "Tak" && name != "Nie" && name != "Anuluj" && name != "OK")
+            all.push_back(name);
+    return all;
+}
+
 void Walker::answerAndLook(const std::string& way)
 {
     for (int boxes = 0; boxes < 10 && desk.box(); ++boxes) {
@@ -103,6 +116,13 @@ void Walker::walkFrom(const Way& way, const std::string& told)
         if (!reach(way) || desk.window().procedure != here) continue;
         const std::string there = told + " > " + door.name;
         door.open();
+        for (const std::string& other : otherAnswers()) {
+            desk.answer("", other);
+            answerAndLook(there + " > " + other);
+            if (!reach(way)) break;
+            door.open();
+            if (!desk.box()) break;
+        }
         answerAndLook(there);
         if (desk.box() || desk.title().empty()) continue;
         const std::string reached = desk.window().procedure;

@@ -22,6 +22,7 @@ private:
     using Way = std::vector<Door>;
 
     void answer();
+    std::vector<std::string> otherAnswers();
     void answerAndLook(const std::string& way);
     void closeAll();
     bool reach(const Way&);

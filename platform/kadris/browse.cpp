@@ -89,12 +89,37 @@ std::vector<Browse::Values> Browse::validPage(const Values* from, int count, boo
     }
 }
 
+// The row in the buffer, without what the user may not see. It is filled with other figures in their place, twice: a cell that follows
+// them tells of them, whatever has computed it, and stays empty.
+Row Browse::shownRow()
+{
+    const auto filled = [this] {
+        Row row(columns);
+        if (marks) marks->decorate(row);
+        fill(manager, row);
+        return row;
+    };
+    const std::vector<Field> hidden = secrets();
+    if (hidden.empty()) return filled();
+    const Values real = loaded();
+    const auto filledWith = [&](int figure) {
+        load(real);
+        for (const Field& field : hidden) field.set(toValue(figure));
+        Row row = filled();
+        return std::pair(row, textsOf(row));
+    };
+    const auto other = filledWith(7193).second;
+    auto [row, texts] = filledWith(0);
+    const std::vector<int> places = columnsInSight();
+    for (std::size_t i = 0; i < texts.size(); ++i)
+        if (texts[i] != other[i]) row.cells[std::size_t(places[i])].shown = "";
+    return row;
+}
+
 List::Line Browse::build(Held& one)
 {
     load(one.values);
-    Row row(columns);
-    if (marks) marks->decorate(row);
-    fill(manager, row);
+    Row row = shownRow();
     one.computed.clear();
     for (const Column* column : computedColumns) one.computed.push_back(column->field.value());
     return render(row);
@@ -322,8 +347,7 @@ void Browse::eachRow(const std::function<bool(const std::vector<std::string>&)>&
     each([&] {
         if (validate && !validate()) return true;
         ++rowNumber;
-        Row row(columns);
-        fill(manager, row);
+        const Row row = shownRow();
         return visit(textsOf(row));
     });
     UpdateViewRecord();

@@ -150,6 +150,7 @@ private:
     std::vector<Values> validPage(const Values* from, int count, bool backwards, bool inclusive = false);
     void readAround(const Values* anchor, bool atEnd = false);
     void take(std::vector<Values> rows, int at);
+    Row shownRow();
     Line build(Held&);
     void settle();
     void applyOrder();

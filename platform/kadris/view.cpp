@@ -2,6 +2,7 @@
 #include "platform/engine/plans.hpp"
 #include "platform/engine/withoutviews.hpp"
 #include "platform/services/conditions.hpp"
+#include "platform/services/secrets.hpp"
 #include <algorithm>
 #include <fmt/ranges.h>
 #include <unordered_map>
@@ -86,6 +87,20 @@ void VIEWMANAGER::load(const Values& values) const
 {
     const auto& all = sources();
     for (std::size_t i = 0; i < all.size(); ++i) all[i].field.set(values[i]);
+}
+
+VIEWMANAGER::Values VIEWMANAGER::loaded() const
+{
+    Values values;
+    for (const Source& one : sources()) values.push_back(one.field.value());
+    return values;
+}
+
+std::vector<Field> VIEWMANAGER::secrets() const
+{
+    std::vector<Field> all = secretsIn(buffer);
+    for (const Join& join : joins) std::ranges::copy(secretsIn(join.buffer), std::back_inserter(all));
+    return all;
 }
 
 byte VIEWMANAGER::PrimeRecord()

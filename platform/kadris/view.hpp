@@ -56,6 +56,8 @@ protected:
     std::int64_t rowsBeyond(const Values& from, bool backwards) const;
     bool sourceHoldsAtMost(int rows) const;  // whatever the conditions; costs no more than that many steps
     void load(const Values&) const;
+    Values loaded() const;                    // the row in the buffers
+    std::vector<Field> secrets() const;       // its figures that the user may not see
     std::string nameOf(const Field&) const;   // "A.NAZWA"; empty for a field that is not the view's
     std::size_t placeOf(const Field&) const;  // in a row of values
     std::string from() const;

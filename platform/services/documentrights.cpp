@@ -131,9 +131,17 @@ bool maySee(const DokumentHandlowy& document)
                              .author = document.ID_UZYTKOWNIKA});
 }
 
-bool maySeePrices(const DokumentHandlowy& document)
+text missingForPrices(const DokumentHandlowy& document)
 {
-    return may("PodglCen") && (document.TYP_DOKUMENTU == "s" || may("ArtykCenOZ", document.ID_MAGAZYNU));
+    if (!may("PodglCen")) return "PodglCen";
+    return document.TYP_DOKUMENTU == "s" || may("ArtykCenOZ", document.ID_MAGAZYNU) ? "" : "ArtykCenOZ";
+}
+
+bool maySeePrices(const DokumentHandlowy& document) { return missingForPrices(document).empty(); }
+
+bool maySeeDebt(const DokumentHandlowy& document)
+{
+    return maySeePrices(document) && may(document.TYP_DOKUMENTU == "s" ? CompanyRight("DostDoNal") : CompanyRight("DostDoZob"));
 }
 
 std::string invoicePricesVisible()

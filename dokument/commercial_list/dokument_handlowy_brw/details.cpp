@@ -1,5 +1,4 @@
 #include "dokument/commercial_list/dokument_handlowy_brw/details.hpp"
-#include "dokument/frame/lists/hiddenvalues.hpp"
 #include "dokument/warehouse/admission.hpp"
 #include "platform/kadris/withheld.hpp"
 #include "platform/services/amounts.hpp"
@@ -51,25 +50,19 @@ std::vector<Column> paymentColumns()
 Details::Details(WINDOWMANAGER& window, Browse& documents)
     : DetailTabs(window, documents, "Dokument_handlowy"),
       Goods(window, DOKMAG1, goodsColumns(),
-            {.sorts = {{"", {DOKMAG1.DATA}, Locator::None}},
-             .filter = documentAccess("ODokMag", "A.ID_TYPU"),
-             .row = [](Row& row) { document_list::hideForbiddenValues(row, DOKMAG1); }}),
+            {.sorts = {{"", {DOKMAG1.DATA}, Locator::None}}, .filter = documentAccess("ODokMag", "A.ID_TYPU")}),
       Positions(window, POZDOKMAGV, positionColumns(),
                 {.range = {{POZDOKMAGV.ID_DOK_HANDLOWEGO, document.ID_DOKUMENTU_HANDLOWEGO}},
                  .filter = "A.ID_POW_KOREKTY is not null",
                  .row = [this](Row& row) { fillPosition(row); }}),
-      Orders(window, RZDHV, orderColumns(),
-             {.sorts = {{"", {RZDHV.ID_ZAMOWIENIA}, Locator::None}},
-              .range = {{RZDHV.ID_DOK_HANDLOWEGO, document.ID_DOKUMENTU_HANDLOWEGO}},
-              .row =
-                  [this](Row& row) {
-                      document_list::withholdOrderValues(row, RZDHV.record(), document.TYP_DOKUMENTU == "s", document.ID_MAGAZYNU);
-                  }}),
+      Orders(
+          window, RZDHV, orderColumns(),
+          {.sorts = {{"", {RZDHV.ID_ZAMOWIENIA}, Locator::None}}, .range = {{RZDHV.ID_DOK_HANDLOWEGO, document.ID_DOKUMENTU_HANDLOWEGO}}}),
       Corrections(window, KOR, correctionColumns(),
                   {.sorts = {{"", {KOR.DATA_WYSTAWIENIA}, Locator::None}},
                    .range = {{KOR.ID_DOK_ORYGINALNEGO, document.ID_DOK_ORYGINALNEGO}},
                    .filter = "A.DOK_KOREKTY=1",
-                   .row = [this](Row& row) { fillCorrection(row); }}),
+                   .row = [this](Row&) { korekta_zbiorcza_flaga = KOR.ID_KOREKTY_ZBIORCZEJ ? "KZ" : ""; }}),
       Payments(window, ROZV, paymentColumns(),
                {.sorts = {{"", {ROZV.ID_ROZLICZENIA}, Locator::None}}, .range = {{ROZV.ID_ROZRACHUNKU, settlement}}}),
       GoodsPage(window, "Dokumenty magazynowe"), PositionsPage(window, "Pozycje"), OrdersPage(window, "Zamówienia"),
@@ -131,12 +124,6 @@ void Details::follow()
                                          : sqlText("A.ID_DOKUMENTU_HANDLOWEGO={}", id),
                     "document");
     settlement = settlementOf(id);
-}
-
-void Details::fillCorrection(Row& row)
-{
-    korekta_zbiorcza_flaga = KOR.ID_KOREKTY_ZBIORCZEJ ? "KZ" : "";
-    if (!maySeePrices(KOR)) withhold(row, {KOR.WARTOSC_NETTO, KOR.WARTOSC_BRUTTO});
 }
 
 void Details::fillPosition(Row& row)

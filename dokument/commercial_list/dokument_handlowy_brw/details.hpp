@@ -23,7 +23,6 @@ private:
     std::vector<Column> positionColumns();
     std::vector<Column> correctionColumns();
     void fillPosition(Row&);
-    void fillCorrection(Row&);
     void valuePosition();
     void viewGoods();
     Tab GoodsPage, PositionsPage, OrdersPage, CorrectionsPage, PaymentsPage;

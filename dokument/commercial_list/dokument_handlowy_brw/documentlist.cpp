@@ -1,6 +1,5 @@
 #include "dokument/commercial_list/dokument_handlowy_brw/documentlist.hpp"
 #include "dokument/frame/lists/documentregister.hpp"
-#include "platform/kadris/withheld.hpp"
 #include "platform/procedures/commercial/invoices.hpp"
 #include "platform/services/documentrights.hpp"
 #include "platform/services/remainders.hpp"
@@ -98,9 +97,6 @@ void DocumentList::fillRow(Row& row)
     presentRemainder(DOKH);
     WARTOSC_VAT = DOKH.WARTOSC_BRUTTO - DOKH.WARTOSC_NETTO;
     RD = kindInShort();
-    if (!maySeePrices(DOKH))
-        withhold(row, {DOKH.WARTOSC_NETTO, WARTOSC_VAT, DOKH.WARTOSC_BRUTTO, DOKH.POZOSTALO, DOKH.WARTOSC_NETTO_WAL,
-                       DOKH.WARTOSC_BRUTTO_WAL, DOKH.POZOSTALO_WAL});
     document_list::colourDocument(row, DOKH.record(), stateColour());
     if (DOKH.FISKALNY_OK) row[DOKH.FISKALNY_OK].icon = "fiskal";
     if (DOKH.LICZBA_ZALACZNIKOW > 0) row[DOKH.LICZBA_ZALACZNIKOW].icon = "zalaczniki";

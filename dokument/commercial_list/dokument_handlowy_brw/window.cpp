@@ -158,7 +158,7 @@ private:
 
     void add()
     {
-        if (!mayAddCommercialDocument(!Work.addsForReceipts)) return;
+        if (!mayAddCommercialDocument()) return;
         NewDocument added = Work.addsForReceipts ? NewDocument{.type = "FN"} : Types.newDocument();
         added.contractor = Filters.Contractor.contractor();
         added.treeLevel = Types.level();

@@ -155,11 +155,6 @@ TEST_F(CommercialList, EachCommandAsksForItsRight)
     EXPECT_EQ(desk.question(), "");
     for (text tab : {"Zamówienia", "Zapłaty"}) EXPECT_FALSE(desk.enabled(tab)) << tab;
     desk.key(Key::Esc);
-
-    loginWith({"DDokHandl"});
-    open();
-    desk.key(Key::Insert);
-    desk.answer("dodawanie dokumentów magazynowych");
 }
 
 TEST_F(CommercialList, SlotsStandAroundADeleteAndTheOneBeforeMayStopIt)

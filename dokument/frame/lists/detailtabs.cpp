@@ -1,10 +1,7 @@
 #include "dokument/frame/lists/detailtabs.hpp"
 #include "dokument/frame/figures.hpp"
 #include "dokument/orders.hpp"
-#include "platform/kadris/withheld.hpp"
-#include "platform/procedures/orders/reservations.hpp"
 #include "platform/services/documentrights.hpp"
-#include "platform/services/orderrights.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/tables/dostawa_v.hpp"
 #include "platform/tables/pozycja_dokumentu_magazynowego_v.hpp"
@@ -108,12 +105,6 @@ std::vector<Column> orderColumns(const Record& order)
             {"Wartość brutto", order.field("WARTOSC_BRUTTO"), amountPicture},
             {"Wal.", order.field("SYM_WAL")},
             {"Uwagi", order.field("UWAGI")}};
-}
-
-void withholdOrderValues(Row& row, const Record& order, bool fromCustomer, ref warehouse)
-{
-    if (!maySeeOrderPrices(fromCustomer ? orders::fromCustomer : orders::toSupplier, warehouse))
-        withhold(row, {order.field("WARTOSC_NETTO"), order.field("WARTOSC_BRUTTO")});
 }
 
 void viewOrder(ref order)

@@ -43,8 +43,6 @@ private:
 // For the tabs of positions (in POZDOKMAGV) and of orders.
 std::vector<Column> positionColumns(Field netAfterDiscounts, Field grossAfterDiscounts);
 std::vector<Column> orderColumns(const Record& order);
-// Its values in a row of such columns, from those who may not see the prices of that side there.
-void withholdOrderValues(Row&, const Record& order, bool fromCustomer, ref warehouse);
 void viewOrder(ref order);
 
 }

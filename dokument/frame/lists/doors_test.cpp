@@ -196,12 +196,11 @@ const List lists[] = {
      DOKUMENT_HANDLOWY_BRW,
      {"SYS", "ODokHandl"},
      "Pozostało",
-     "Faktury zaliczkowe\nDokumenty magazynowe\ne-Dokumenty (załączniki)\nDrukowanie etykiet\nDrukowanie etykiet adresowych\n"
-     "Eksport dokumentów do pliku XML\nPola dodatkowe\nPolecenia przelewu do zaznaczonych\nPolecenie przelewu\n"
-     "Wysłanie do kolektora danych\nZatwierdzanie zakupu odłożonego w czasie\n",
-     "F. zaliczk.: Faktury zaliczkowe\ne-Dokumenty: Dokumenty elektroniczne: FZ 0005/24\n"
+     "Faktury zaliczkowe\nDokumenty magazynowe\nWydruki\ne-Dokumenty (załączniki)\nDrukowanie etykiet\nDrukowanie etykiet adresowych\n"
+     "Eksport dokumentów do pliku XML\nPola dodatkowe\nWysłanie do kolektora danych\nZatwierdzanie zakupu odłożonego w czasie\n",
+     "F. zaliczk.: Faktury zaliczkowe\nWydruki: Zaznaczonych dokumentów: 1.\nCz\ne-Dokumenty: Dokumenty elektroniczne: FZ 0005/24\n"
      "Pokaż: Podgląd dokumentu handlowego (Administrator)\nShift+F2: Podgląd dokumentu handlowego (Administrator)\n"
-     "Ctrl+E: Dokumenty elektroniczne: FZ 0005/24\nCtrl+M: Dokumenty magazynowe dokumentu handlowego\nCtrl+Z: Faktury zaliczkowe\n"},
+     "Ctrl+D: Zaznaczonych dokumentów: 1.\nCz\nCtrl+E: Dokumenty elektroniczne: FZ 0005/24\nCtrl+M: Dokumenty magazynowe dokumentu handlowego\nCtrl+Z: Faktury zaliczkowe\n"},
     {"Orders", ZAMOWIENIE_BRW, {"SYS", "Zam"}, "Priorytet", "Schowek pozycji\n"}};
 const auto nameOfList = [](const auto& tested) { return std::string(tested.param.name); };
 

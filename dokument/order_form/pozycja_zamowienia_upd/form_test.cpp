@@ -252,6 +252,23 @@ TEST_F(OrderForm, RealizedGoodsCannotBeTakenOffAndNeedTheirRight)
     EXPECT_EQ(positions("ZAMOWIONO, ZREALIZOWANO"), "5|5");
 }
 
+TEST_F(OrderForm, APositionShowsNeitherPricesNorStockToWhoMayNotSeeThem)
+{
+    for (const auto& [rights, prices, stock] : {std::tuple(std::vector<text>{"DZam", "DZamBufor", "Artyk"}, false, false),
+                                                {{"DZam", "DZamBufor", "Artyk", "ArtykCenSprz"}, true, false},
+                                                {{"DZam", "DZamBufor", "Artyk", "ArtykOgladStanow"}, false, true}}) {
+        loginWithOnly(rights);
+        openNew();
+        chooseArticle("Cement portl");
+        for (text field : {"Cena netto", "Wartość netto", "Podgląd cen"}) EXPECT_EQ(desk.has(field), prices) << field;
+        EXPECT_EQ(desk.has("Ilość dostępna"), stock);
+        desk.type("Ilość zamówiono", "3");
+        desk.key(Key::F10);
+        EXPECT_EQ(positions("ZAMOWIONO, CENA_NETTO"), "3|20");
+        abandon();
+    }
+}
+
 TEST_F(OrderForm, CreditLimitStopsARiseButNotALessening)
 {
     set("s", "LimitDokZam", "Tak");

@@ -60,7 +60,8 @@ byte PositionForm::Init()
 void PositionForm::Open()
 {
     WINDOWMANAGER::Open();
-    Layout.hidden = Preview.hidden = !fromCustomer() && !maySeePrices();
+    Layout.hidden = Preview.hidden = !maySeePrices();
+    Available.hidden = !may("ArtykOgladStanow", ART.ID_MAGAZYNU);
     compact = Layout.hidden || settingIs("u", "FormPozZam", "bez cen");
     Tables.hidden = draft.adding() || SPRAWDZTABELEDODATKOWE(positionTable) <= 0;
     showVariant();

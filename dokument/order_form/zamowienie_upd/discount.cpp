@@ -66,7 +66,8 @@ bool ZmienRabatPozycjiZamowienia(Joining way)
 void Discount::prepare()
 {
     const bool mayChange = edit.writable && may("ZamNagEdytRabat", GLO::ID_MAGAZYNU, orderType());
-    Percent.disabled = Convert.hidden = !mayChange;
+    Percent.disabled = !mayChange;
+    Convert.hidden = !mayChange || !maySeePrices();
     Configure.disabled = !edit.writable;
 }
 

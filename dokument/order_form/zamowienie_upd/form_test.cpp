@@ -293,6 +293,19 @@ TEST_F(OrderForm, RightsDecideWhatMayBeDone)
     EXPECT_EQ(header("TRYBREJESTRACJI, FLAGA_STANU"), "10|0");
 }
 
+// Though the contractor supplies goods too.
+TEST_F(OrderForm, ThePersonWhoOrdersIsPickedByTheRightToCustomers)
+{
+    db.execute("update KONTRAHENT set DOSTAWCA=1 where ID_KONTRAHENTA={}", customer);
+    loginWith({"DZam", "DZamBufor", "Kontr", "OKontr", "OKontrO"});
+    openNew();
+    desk.press("Wybierz: Osoba zamawiająca");
+    desk.key(Key::Enter);
+    EXPECT_EQ(desk.field("Osoba zamawiająca"), "Jan Nowak");
+    desk.key(Key::Esc);
+    desk.answer("zrezygnować", "Tak");
+}
+
 TEST_F(OrderForm, SlotsChangeTheHeaderAndRefuse)
 {
     slot("XGZODDND2", "select $DataZamowienia + 7 as TerminRealizacji, 'P' as StatusZamowienia");

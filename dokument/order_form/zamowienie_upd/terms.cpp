@@ -44,9 +44,7 @@ void Terms::choosePerson()
     if (ZAM.ID_KONTRAHENTA == 0) return MSG_OSTRZEZENIE("Proszę wybrać kontrahenta dla zamówienia przed wyborem osoby zamawiającej!");
     Person.Value.update();
     KON.read(ZAM.ID_KONTRAHENTA);
-    if (!picked(KONTAKT_BRW, ZAM.ID_KONTRAHENTA, fromCustomer() ? ContactRole::supplier : ContactRole::own, ContactAccess::editable,
-                CLIP(KON.NAZWA))
-        || KNTK.ID_KONTAKTU == 0)
+    if (!picked(KONTAKT_BRW, ZAM.ID_KONTRAHENTA, ContactRole::customer, ContactAccess::editable, CLIP(KON.NAZWA)) || KNTK.ID_KONTAKTU == 0)
         return;
     ZAM.OSOBA_ZAMAWIAJACA = CLIP(KNTK.IMIE) + " " + CLIP(KNTK.NAZWISKO);
     ZAM.ID_KONTAKTU = KNTK.ID_KONTAKTU;

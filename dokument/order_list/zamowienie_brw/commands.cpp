@@ -112,7 +112,7 @@ std::vector<BuiltIn> Commands::ofStates()
     };
     const auto reserving = [=](Handler run) { return onMarked("RezTowZam", "Brak uprawnień na rezerwację towaru!", std::move(run)); };
     const auto ofState = [=](Handler run) {
-        return onMarked("UstStatusZam", "Brak uprawnień na zmianę statusu zamówienia!", std::move(run));
+        return onMarked("UstStatusZam", "Brak uprawnień na zmianę statusu zamówień!", std::move(run));
     };
     return {{"0111_000_ZARREZZAZ", "Rezerwowanie asortymentu", reserving({this, &Commands::reserve}), noneMarked},
             {"0111_000_ODREZZAZ", "Wycofanie rezerwacji", reserving({this, &Commands::withdrawReservations}), noneMarked},
@@ -202,7 +202,6 @@ void Commands::withdrawReservations()
 
 bool Commands::anyMarked()
 {
-    if (!mayOrWarned("UstStatusZam", "Brak uprawnień na zmianę statusu zamówień!")) return false;
     if (marks.count() == 0) MSG_OSTRZEZENIE(noneMarked.warning);
     return marks.count() > 0;
 }

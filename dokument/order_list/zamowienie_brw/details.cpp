@@ -1,7 +1,6 @@
 #include "dokument/order_list/zamowienie_brw/details.hpp"
 #include "dokument/commercial.hpp"
 #include "dokument/commercial_list/admission.hpp"
-#include "dokument/frame/lists/hiddenvalues.hpp"
 #include "dokument/warehouse/admission.hpp"
 #include "platform/kadris/withheld.hpp"
 #include "platform/procedures/commercial/invoices.hpp"
@@ -126,7 +125,7 @@ void Details::follow()
     Realizations.setFilter(order.ID_ZAMOWIENIA ? realizationsOf(order.ID_ZAMOWIENIA) : "1=0");
 }
 
-void Details::fillPosition(Row& row)
+void Details::fillPosition(Row&)
 {
     auto& p = PZAMV2;
     p.OPIS = WYTNIJZNAKIZOPISU(p.OPIS);
@@ -137,7 +136,6 @@ void Details::fillPosition(Row& row)
         p.WARTOSC_NETTO = p.WARTOSC_NETTO_WAL;
         p.WARTOSC_BRUTTO = p.WARTOSC_BRUTTO_WAL;
     }
-    if (!maySeePrices(order)) withhold(row, {p.CENA_NETTO, p.CENA_BRUTTO, p.WARTOSC_NETTO, p.WARTOSC_BRUTTO, p.CENA_NETTO_R});
 }
 
 void Details::fillRealization(Row& row)
@@ -147,7 +145,6 @@ void Details::fillRealization(Row& row)
     RD = kindInShort(invoice);
     if (!maySeePrices(order) || !maySeePrices(invoice))
         withhold(row, {invoice.WARTOSC_NETTO, invoice.WARTOSC_BRUTTO, invoice.WARTOSC_NETTO_WAL, invoice.WARTOSC_BRUTTO_WAL});
-    document_list::hideForbiddenValues(row, DOKMAG1);
     if (DOKMAG1.TRYBREJESTRACJI != invoices::advance && may("ODokMag", DOKMAG1.ID_MAGAZYNU, DOKMAG1.ID_TYPU)) return;
     DOKMAG1.NUMER.clear();
     DOKMAG1.DATA = 0;

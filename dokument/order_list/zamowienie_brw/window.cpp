@@ -80,7 +80,6 @@ void fillRow(Row& row)
 {
     document_list::colourDocument(row, ZAMV.record(), ZAMV.DOK_ZABLOKOWANY ? document_list::StateColour::blocked : noColour);
     if (ZAMV.LICZBA_ZALACZNIKOW > 0) row[ZAMV.LICZBA_ZALACZNIKOW].icon = "zalaczniki";
-    hideForbiddenValues(row, ZAMV);
 }
 
 class Orders final : public WINDOWMANAGER {

@@ -1,5 +1,4 @@
 #include "dokument/warehouse/dokument_magazynowy_brw/details.hpp"
-#include "dokument/frame/lists/hiddenvalues.hpp"
 #include "dokument/warehouse/dokument_magazynowy_brw/documentlist.hpp"
 #include "platform/kadris/withheld.hpp"
 #include "platform/services/amounts.hpp"
@@ -35,17 +34,12 @@ Details::Details(WINDOWMANAGER& window, Browse& documents)
                 {.range = {{POZDOKMAGV.ID_DOK_MAGAZYNOWEGO, document.ID_DOK_MAGAZYNOWEGO}},
                  .filter = "A.ID_POZ_ORYGINALNEJ>0",
                  .row = [this](Row& row) { fillPosition(row); }}),
-      Orders(
-          window, RZDMV, document_list::orderColumns(RZDMV.record()),
-          {.sorts = {{"", {RZDMV.ID_ZAMOWIENIA}, Locator::None}},
-           .range = {{RZDMV.ID_DOK_MAGAZYNOWEGO, document.ID_DOK_MAGAZYNOWEGO}},
-           .row =
-               [this](Row& row) { document_list::withholdOrderValues(row, RZDMV.record(), document.ROZCHOD == 1, document.ID_MAGAZYNU); }}),
+      Orders(window, RZDMV, document_list::orderColumns(RZDMV.record()),
+             {.sorts = {{"", {RZDMV.ID_ZAMOWIENIA}, Locator::None}}, .range = {{RZDMV.ID_DOK_MAGAZYNOWEGO, document.ID_DOK_MAGAZYNOWEGO}}}),
       Corrections(window, KORDM, correctionColumns(),
                   {.sorts = {{"", {KORDM.DATA}, Locator::None}},
                    .range = {{KORDM.ID_DOK_ORYGINALNEGO, document.ID_DOK_ORYGINALNEGO}},
-                   .filter = "A.DOK_KOREKTY=1",
-                   .row = [](Row& row) { document_list::hideForbiddenValues(row, KORDM); }}),
+                   .filter = "A.DOK_KOREKTY=1"}),
       Delivery(
           window, DOSV, delivery.columns(),
           {.range = {{DOSV.ID_DOK_MAGAZYNOWEGO, document.ID_DOK_MAGAZYNOWEGO}}, .row = {&delivery, &document_list::DeliveryRows::fill}}),

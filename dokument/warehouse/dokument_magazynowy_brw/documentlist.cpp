@@ -1,5 +1,4 @@
 #include "dokument/warehouse/dokument_magazynowy_brw/documentlist.hpp"
-#include "dokument/frame/lists/hiddenvalues.hpp"
 #include "platform/services/documentrights.hpp"
 
 namespace warehouse_list {
@@ -58,7 +57,6 @@ bool invoiceOverdue() { return DOKMAG.DATA_DH_WYMAGANA > 0 && !DOKMAG.ID_DOKUMEN
 
 void fillRow(Row& row)
 {
-    document_list::hideForbiddenValues(row, DOKMAG);
     document_list::colourDocument(row, DOKMAG.record(), stateColour());
     if (invoiceOverdue()) row[DOKMAG.DATA_DH_WYMAGANA].icon = "wykrz";
     if (DOKMAG.LICZBA_ZALACZNIKOW > 0) row[DOKMAG.LICZBA_ZALACZNIKOW].icon = "zalaczniki";

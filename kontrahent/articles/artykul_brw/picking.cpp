@@ -36,16 +36,22 @@ void Articles::take(Chosen chosen)
     if (mayChoose(chosen)) answer(chosen, !chosen.marked);
 }
 
+bool Articles::choosesGoods(const Chosen& chosen)
+{
+    const std::string articles = Marked.count() > 0 ? markedSelect(markKind) : sqlText("{}", chosen.article);
+    return one<bool>("select 1 from ARTYKUL where RODZAJ<>'Usługa' and ID_ARTYKULU in (" + articles + ")");
+}
+
 // Completes what was chosen, by the code that found it and the questions that its article raises.
 bool Articles::mayChoose(Chosen& chosen)
 {
     if (Request != selectRecord) return false;
-    if (caller.wholeCompany == Caller::commercial && !may("DDokMag", Rows.warehouse()))
+    Marked.refresh();
+    if (caller.wholeCompany == Caller::commercial && !may("DDokMag", Rows.warehouse()) && choosesGoods(chosen))
         return warned(withMissingRight("Dodanie artykułu na dokument handlowy wiąże się z utworzeniem dokumentu magazynowego.|"
                                        "Użytkownik nie ma uprawnień na dodawanie dokumentów magazynowych w magazynie "
                                            + warehouseName + "!",
                                        "DDokMag"));
-    Marked.refresh();
     if (Marked.count() > 0) return mayChooseMarked(chosen);
     if (!chosen.article) return false;
     // As it is now: the row on the screen may be hours old.

@@ -60,6 +60,7 @@ private:
     void choose();
     void take(Chosen);
     bool mayChoose(Chosen&);
+    bool choosesGoods(const Chosen&);
     bool mayChooseMarked(Chosen&);
     bool mayChooseOne(const Artykul&, Chosen&);
     bool deliveryKnown(const Artykul&, Chosen&);

@@ -5,8 +5,7 @@
 #include "platform/common/printouts/words.hpp"
 #include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/procedures/settlements/settlements.hpp"
-#include "platform/services/command.hpp"
-#include "platform/services/rights.hpp"
+#include "platform/services/documentrights.hpp"
 #include "platform/tables/dokument_finansowy.hpp"
 #include "platform/values/pictures.hpp"
 #include <algorithm>
@@ -17,14 +16,12 @@ using enum Paper::Column::Fit;
 
 class InvoicePaper {
 public:
-    explicit InvoicePaper(ref id) : h(commercialDocument(id)), items(itemsOf(h)), vat(vatOf(h, items))
+    InvoicePaper(ref id, bool whole) : h(commercialDocument(id)), items(itemsOf(h)), vat(vatOf(h, items)), prices(whole || maySeePrices(h))
     {
-        if (!sale && !may("ArtykCenOZ", h.ID_MAGAZYNU))
-            throw Refusal(withMissingRight("Brak uprawnień na oglądanie cen zakupu!", "ArtykCenOZ"));
         addHead();
         addParties();
         addPositions();
-        addAmounts();
+        if (prices) addAmounts();
         addPayment();
         addAnnotations();
         paper.signatures = {{"Wystawił", sale || ofFarmer() ? issuerOf(h.ID_PRACOWNIKA, h.ID_UZYTKOWNIKA) : ""}, {"Odebrał", h.ODEBRAL}};
@@ -54,7 +51,7 @@ private:
                           ? "Faktura korygująca"
                           : database().value<std::string>("select NAZWA from TYP_DOKUMENTU_HANDLOWEGO where ID_TYPU={}", h.ID_TYPU);
         paper.number = h.NUMER;
-        if (h.FLAGA_STANU != 0) paper.notice = unapproved;
+        paper.notice = joined({h.FLAGA_STANU != 0 ? unapproved : "", prices ? "" : "WYDRUK BEZ CEN"}, ", ");
         paper.barcode = h.KOD_KRESKOWY;
         paper.facts = {{"Miejsce wystawienia", h.MIEJSCE},
                        {"Data wystawienia", dateText(h.DATA_WYSTAWIENIA)},
@@ -89,8 +86,9 @@ private:
         Items shown = items;
         if (h.GRUPUJ_POZYCJE && !h.DOK_KOREKTY) shown.present = grouped(items.present);
         if (refundsAdvance()) shown.corrected.clear();
-        addItems(paper, shown, {.vat = !h.MARZOWY});
+        addItems(paper, shown, {.prices = prices, .vat = !h.MARZOWY});
         if (h.TRYBREJESTRACJI == invoices::advance) paper.tables.front().caption = "Zamówienie";
+        if (!prices) return;
         const std::string own = sqlText("ID_DOKUMENTU_HANDLOWEGO={}", h.ID_DOKUMENTU_HANDLOWEGO);
         addCosts("Koszty przed korektą", "ID_KOSZTU in (select ID_KOSZTU_KORYGOWANEGO from KOSZT_DOK_HANDL where " + own + ")");
         addCosts(h.DOK_KOREKTY ? "Koszty po korekcie" : "Koszty", own);
@@ -191,6 +189,12 @@ private:
                      + " a left join BANKI b on b.ID_BANKU=a.ID_BANKU where a.ID_RACHUNKU={}",
                  h.ID_RACHUNKU))
             if (grossOf(vat) > 0) note("Rachunek", joined({bank, joined({check, number}, " ")}, ", "));
+        if (prices) addWhatIsPaid();
+        if (h.DOK_WAL) addRates();
+    }
+
+    void addWhatIsPaid()
+    {
         const bool lowers = grossOf(vat) < 0;
         if (lowers && setOff() && open() > 0) note("Do zwrotu", money(open()));
         if (paid()) note(lowers ? "Zwrócono" : "Zapłacono", money(paid()));
@@ -200,7 +204,6 @@ private:
                              : paid() + deposits > 0 ? toPlaces(std::fabs(grossOf(vat)) - paid() - deposits, 2)
                                                      : 0;
         if (left > 0 && sale) note("Pozostało do zapłaty", money(left));
-        if (h.DOK_WAL) addRates();
     }
 
     bool isCorrected() const { return h.DOK_KOREKTY || (h.ID_OST_KOREKTY && h.ID_OST_KOREKTY != h.ID_DOKUMENTU_HANDLOWEGO); }
@@ -260,13 +263,15 @@ private:
     const DokumentHandlowyV h;
     const Items items;
     const std::vector<VatLine> vat;
+    const bool prices;
     const decimal paidByNow = isCorrected() ? readPaidByNow() : 0;
     const bool sale = h.TYP_DOKUMENTU == "s";
     const std::string currency = h.DOK_WAL ? CLIP(h.SYM_WAL) : CLIP(GLO::WAL_BAZOWA);
 };
 }
 
-Paper commercialPaper(ref id) { return InvoicePaper(id).paper; }
+Paper commercialPaper(ref id) { return InvoicePaper(id, false).paper; }
+Paper commercialImage(ref id) { return InvoicePaper(id, true).paper; }
 
 Paper paymentPaper(ref id)
 {

@@ -129,6 +129,7 @@ Paper commercialListPaper()
                             {"Brutto", Figure},
                             {"Pozostało", Figure}}};
         decimal net = 0, gross = 0, unpaid = 0;
+        bool debts = false;  // the same for all of one side
         for (const auto& one : documents) {
             if (one.TYP_DOKUMENTU != side) continue;
             if (!maySeePrices(one)) {
@@ -137,14 +138,15 @@ Paper commercialListPaper()
                 hidden = true;
                 continue;
             }
+            debts = maySeeDebt(one);
             table.lines.push_back({std::to_string(table.lines.size() + 1), one.NUMER, dateText(one.DATA_WYSTAWIENIA), one.KONTRAHENT,
                                    amountText(one.WARTOSC_NETTO), amountText(one.WARTOSC_BRUTTO - one.WARTOSC_NETTO),
-                                   amountText(one.WARTOSC_BRUTTO), amountText(one.POZOSTALO)});
+                                   amountText(one.WARTOSC_BRUTTO), debts ? amountText(one.POZOSTALO) : "–"});
             net += one.WARTOSC_NETTO;
             gross += one.WARTOSC_BRUTTO;
             unpaid += one.POZOSTALO;
         }
-        table.total = {"", "Razem", "", "", amountText(net), amountText(gross - net), amountText(gross), amountText(unpaid)};
+        table.total = {"", "Razem", "", "", amountText(net), amountText(gross - net), amountText(gross), debts ? amountText(unpaid) : "–"};
         if (!table.lines.empty()) paper.tables.push_back(table);
     }
     if (hidden) paper.notes = {{"Uwaga", partialTotal}};

@@ -5,6 +5,7 @@
 
 Paper warehousePaper(ref document);
 Paper commercialPaper(ref document);
+Paper commercialImage(ref document);        // with its prices, whoever files it
 Paper paymentPaper(ref financialDocument);  // KP, KW, IW or IY
 Paper orderPaper(ref order);
 Paper excisePaper(ref delivery);

@@ -82,10 +82,10 @@ void print(const Report& report, const std::vector<ref>& ids)
 }
 
 // As its electronic image. Those of earlier approvals stay.
-void fileWithCommercialDocument(const Report& report, ref document)
+void fileWithCommercialDocument(ref document)
 {
     doneOrWarned([&] {
-        const Paper paper = paperOf(report, document);
+        const Paper paper = paperOf({.paper = commercialImage}, document);
         database().execute("insert into EDOKUMENT (UZYCIE, ID_OBIEKTU, NAZWA_PLIKU, TYP, DATA_CZAS, ID_UZYTKOWNIKA, TRESC)"
                            " values ({},{},{},'pdf',getdate(),{},{})",
                            +MarkKind::commercialDocuments, document, safeFileName(paper.heading()) + ".pdf", GLO::ID_UZYTKOWNIKA,
@@ -135,7 +135,7 @@ void EXECRAP(int32 number, ref id, byte settings)
     const Report* report = reportNumbered(number);
     if (!report) throw std::logic_error(fmt::format("There is no printout number {}", number));
     if (settings == 1 && !id) editPrintoutSettings(number);
-    else if (silent) fileWithCommercialDocument(*report, id);
+    else if (silent) fileWithCommercialDocument(id);
     else print(*report, {id});
 }
 

@@ -103,6 +103,35 @@ TEST_F(Printouts, RightsHidePricesAndDocuments)
     EXPECT_TRUE(desk.opened.empty());
 }
 
+// An invoice and a purchase come out all the same, as other documents do.
+TEST_F(Printouts, AnInvoiceWithholdsItsPricesAndDebtsButNotFromItsFile)
+{
+    const auto first = [&](text side) {
+        return company.db.value<ref>("select min(ID_DOKUMENTU_HANDLOWEGO) from DOKUMENT_HANDLOWY where TYP_DOKUMENTU={}", side);
+    };
+    const ref sale = first("s"), purchase = first("z");
+    company.db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set CENA_NETTO=13.37 where ID_DOK_HANDLOWEGO in ({},{})", sale, purchase);
+    const struct {
+        ref invoice;
+        std::vector<text> rights;
+        bool prices;
+    } cases[] = {{sale, {"ODokHandl"}, false},
+                 {sale, {"ODokHandl", "PodglCen"}, true},
+                 {purchase, {"ODokHandl", "PodglCen"}, false},
+                 {purchase, {"ODokHandl", "PodglCen", "ArtykCenOZ"}, true}};
+    for (const auto& [invoice, rights, prices] : cases) {
+        company.db.execute("delete from UPRAWNIENIE where ID_UZYTKOWNIKA={}", guest);
+        for (text right : rights) company.db.execute("insert into UPRAWNIENIE (ID_UZYTKOWNIKA, KOD) values ({}, {})", guest, right);
+        desk.loginAs(guest);
+        const Paper paper = commercialPaper(invoice);
+        EXPECT_EQ(contains(wordsOf(paper), "13,37"), prices);
+        EXPECT_EQ(contains(wordsOf(paper), "Razem"), prices);
+        EXPECT_EQ(paper.notice, prices ? "" : "WYDRUK BEZ CEN");
+        EXPECT_FALSE(paper.tables.empty());
+        EXPECT_THAT(wordsOf(commercialImage(invoice)), testing::AllOf(HasSubstr("13,37"), HasSubstr("Razem")));
+    }
+}
+
 TEST_F(Printouts, ListOfDocumentsAddsUpOnlyWhatGoesTheSameWay)
 {
     company.receipt({{cement, 10, 20}});

@@ -3,6 +3,7 @@
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/reservations.hpp"
 #include "platform/procedures/prices/deliveries.hpp"
+#include "platform/procedures/rights/rights.hpp"
 #include "platform/procedures/warehouse/corrections.hpp"
 #include "platform/procedures/warehouse/documents.hpp"
 #include "platform/procedures/warehouse/pieces.hpp"
@@ -155,6 +156,12 @@ std::string holdersOf(Server& db, const Position& p)
     return holders;
 }
 
+// What is missing tells what there is.
+bool maySeeStock(Server& db, ref article)
+{
+    return may("ArtykOgladStanow", db.value<ref>("select ID_MAGAZYNU from ARTYKUL where ID_ARTYKULU = {}", article));
+}
+
 // The shares that make the quantity. An article may have thousands of small deliveries, so all are read only when the first few don't do.
 std::vector<Share> chosenFor(Server& db, const Position& p, decimal quantity, text withdrawal)
 {
@@ -169,8 +176,8 @@ std::vector<Share> chosenFor(Server& db, const Position& p, decimal quantity, te
         quantity = quantityOf(quantity - takeFromSiblings(db, p, missing));
     if (available >= quantity && sumOf(free) < quantity) throw Refusal("Wybrana dostawa nie zawiera wystarczającej ilości towaru!");
     if (available < quantity)
-        throw Refusal("Na magazynie nie ma wystarczającej ilości towaru!|" + articleName(db, p.article) + ": brakuje "
-                      + shown(quantity - available) + "." + holdersOf(db, p));
+        throw Refusal("Na magazynie nie ma wystarczającej ilości towaru!|" + articleName(db, p.article)
+                      + (maySeeStock(db, p.article) ? ": brakuje " + shown(quantity - available) + "." + holdersOf(db, p) : "."));
     return firstOf(free, quantity);
 }
 

@@ -82,9 +82,6 @@ std::vector<Column> documentColumns()
 void fillDocument(Row& row)
 {
     presentRemainder(DOKH1);
-    bool purchase = DOKH1.TYP_DOKUMENTU == "z";
-    if (!may("PodglCen") || (purchase && !may("ArtykCenOZ", DOKH1.ID_MAGAZYNU)))
-        withhold(row, {DOKH1.WARTOSC_NETTO, DOKH1.WARTOSC_BRUTTO, DOKH1.POZOSTALO});
     DOKH1.TYP_DOKUMENTU = UPPER(DOKH1.TYP_DOKUMENTU);
     if (DOKH1.DOK_KOREKTY == 1) row[DOKH1.DOK_KOREKTY].icon = "korekta2";
 }
@@ -101,13 +98,6 @@ std::vector<Column> orderColumns()
             {"Wartość brutto", ZAMV.WARTOSC_BRUTTO, amount, 13},
             {"Wal.", ZAMV.SYM_WAL, "", 5},
             {"Uwagi", ZAMV.UWAGI, "", 24}};
-}
-
-void fillOrder(Row& row)
-{
-    constexpr byte fromCustomer = 1;
-    if (!may(ZAMV.TYPNUM == fromCustomer ? "ArtykCenSprz" : "ArtykCenOZ", ZAMV.ID_MAGAZYNU))
-        withhold(row, {ZAMV.WARTOSC_NETTO, ZAMV.WARTOSC_BRUTTO});
 }
 
 std::vector<SortOrder> sortedBy(Field field) { return {{"", {field}, Locator::None}}; }
@@ -132,8 +122,7 @@ Details::Details(WINDOWMANAGER& w, Browse& contractors)
       Orders(w, ZAMV, orderColumns(),
              {.sorts = sortedBy(ZAMV.DATA),
               .range = {{ZAMV.ID_KONTRAHENTA, contractor}},
-              .filter = "A.STAN_REALIZ<>'Z' and A.TRYBREJESTRACJI=0",
-              .row = &fillOrder}),
+              .filter = "A.STAN_REALIZ<>'Z' and A.TRYBREJESTRACJI=0"}),
       Tables(w, contractors, contractorRegister)
 {
     Tables.followed = &contractor;

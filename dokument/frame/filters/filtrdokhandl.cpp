@@ -52,7 +52,7 @@ private:
     }
     Node rangesPage()
     {
-        return tab(RangesPage, column(row(amounts(), employee()), row(SaleDays, WarehouseDays, VatDays, ReceiptDays),
+        return tab(RangesPage, column(row(amounts(), employee()), row(SaleDays, WarehouseDays), row(VatDays, ReceiptDays),
                                       row(group("Unia Europejska", form(Confirmed, Trilateral)),
                                           group("Dokumenty handlowe zaliczkowe", form(Deferred, Advances))),
                                       stretch()));

@@ -59,11 +59,12 @@ TEST_F(Corrections, ACodedPieceThatCameBackCanBeSoldAgainAndNoOther)
             db.execute("update ZWROT_DO_DOSTAWY set ILOSC_ZWRACANA = 1 where ID_POZ_ROZCH_KOR = {} and ID_POZ_PRZYCH = {}", position,
                        positions(first)[0]);
         finish(correction);
+        EXPECT_TRUE(found(a)) << told;
         if (told != byNobody) {
-            EXPECT_TRUE(found(a)) << told;
             EXPECT_REFUSED(make(type::WZ, b), "już wydany");
         }
         make(type::WZ, a);
+        EXPECT_FALSE(found(a) || found(b)) << told;
         EXPECT_REFUSED(make(type::WZ, a), "Na magazynie nie ma");
         make(type::PZ, "other" + a);
         EXPECT_REFUSED(make(type::WZ, a), "już wydany");

@@ -29,13 +29,20 @@ std::string bearing(text kind, text code)
 Rows deliveryWithCode(Server& db, ref warehouse, int32, std::string kind, std::string code)
 {
     if (CLIP(code).empty()) return {};
-    auto candidates =
-        readAll<Candidate>(db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p join ARTYKUL a on a.ID_ARTYKULU = p.ID_ARTYKULU where "
-                                   + bearing(kind, code) + sqlText(" and a.ID_MAGAZYNU = {} and p.POZ_PRZYCHODU_OK = 1", warehouse)
-                                   + " and p.ILOSC - p.WYDANO - p.ZAREZERWOWANO > 0 order by p.DATA, 1");
+    const bool piece = same(kind, "Kod egzemplarzowy");
+    const std::string deliveries = "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p join ARTYKUL a on a.ID_ARTYKULU = p.ID_ARTYKULU where ",
+                      free = sqlText("a.ID_MAGAZYNU = {} and p.POZ_PRZYCHODU_OK = 1", warehouse)
+                             + " and p.ILOSC - p.WYDANO - p.ZAREZERWOWANO > 0 and ",
+                      inOrder = " order by p.DATA, 1";
+    auto candidates = readAll<Candidate>(db, deliveries + free + bearing(kind, code) + inOrder);
+    // A piece may have come back to another delivery than the one that had brought it.
+    if (candidates.empty() && piece)
+        candidates =
+            readAll<Candidate>(db, deliveries + free + "a.ID_ARTYKULU in (select p.ID_ARTYKULU from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where "
+                                       + bearing(kind, code) + " and p.POZ_PRZYCHODU_OK = 1 and p.ILOSC <= p.WYDANO)" + inOrder);
     if (candidates.empty()) return {};
     const auto unitOf = [&](const Candidate& c) {
-        if (same(kind, "Kod egzemplarzowy")) return c.piece;  // however many the usual unit holds
+        if (piece) return c.piece;  // however many the usual unit holds
         return db.value<ref>("select " + prices::usualUnit(TradeSide::sale) + " from ARTYKUL a where ID_ARTYKULU = {}", c.article);
     };
     // Each article has its own order of issue; among several articles the one delivered first wins.

@@ -60,8 +60,12 @@ private:
 };
 }
 
+// Most firms have none.
+static bool anyCodes(Server& db) { return anyRow(db, "from KOD_EGZEMPLARZA"); }
+
 std::vector<RenamedPiece> renamedPieces(Server& db, const Document& d)
 {
+    if (!anyCodes(db)) return {};
     return readAll<RenamedPiece>(
         db,
         "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p cross join KOD_EGZEMPLARZA k on k.ID_POZYCJI_DOK_MAG = p.ID_POZ_DOK_MAG"
@@ -81,14 +85,15 @@ void followNames(Server& db, const std::vector<RenamedPiece>& renamed)
 
 void settleReturned(Server& db, const Document& d)
 {
+    if (!anyCodes(db)) return;
     db.execute(
         "delete from KOD_EGZEMPLARZA where ID_KODU in (select g.ID_KODU from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
         " cross join KOD_EGZEMPLARZA k on k.ID_POZYCJI_DOK_MAG = p.ID_POZ_DOK_MAG"
         " cross join KOD_EGZEMPLARZA g on g.KOD_EGZEMPLARZA = k.KOD_EGZEMPLARZA"
         " cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO w on w.ID_POZ_DOK_MAG = g.ID_POZYCJI_DOK_MAG"
         " where p.ID_DOK_MAGAZYNOWEGO = {} and p.RODZAJ_POZYCJI = 'R' and p.ILOSC > 0 and p.TRYBREJESTRACJI = 0 and p.POZ_KOREKTY is not 1"
-        " and w.POZ_KOREKTY = 1 and w.ID_POZ_DOK_MAG < p.ID_POZ_DOK_MAG and w.RODZAJ_POZYCJI = 'R' and w.ID_ARTYKULU = p.ID_ARTYKULU and w.ID_OST_KOREKTY = w.ID_POZ_DOK_MAG"
-        " and w.ILOSC > 0 and w.ILOSC < "
+        " and w.POZ_KOREKTY = 1 and w.ID_POZ_DOK_MAG < p.ID_POZ_DOK_MAG and w.RODZAJ_POZYCJI = 'R'"
+        " and w.ID_ARTYKULU = p.ID_ARTYKULU and w.ID_OST_KOREKTY = w.ID_POZ_DOK_MAG and w.ILOSC > 0 and w.ILOSC < "
             + codes::liveOn("w.ID_POZ_DOK_MAG") + ")",
         d.id());
 }

@@ -481,6 +481,7 @@ void Browse::endTyping()
 
 void Browse::search(text sought)
 {
+    sought.remove_prefix(std::min(sought.find_first_not_of(' '), sought.size()));  // may be pasted
     locatorText = sought;
     misses = typedEarlier = false;
     if (locator() == Locator::None) return;

@@ -320,7 +320,7 @@ TEST(Browse, NumbersAreFoundHoweverTheirHyphensAreTyped)
     b.desk.pick("Sortuj wg", "intuicja");
     for (auto [typed, found] : {std::pair{"1234563218", "Alfa 123-456-32-18\n"},
                                 {"526-025-09-95", "Beta 5260250995\n"},
-                                {"526 025 09 95", "Beta 5260250995\n"}}) {
+                                {" 526 025 09 95", "Beta 5260250995\n"}}) {
         b.desk.fill("Szukaj", typed);
         EXPECT_EQ(b.desk.rows("", {"Nazwa"}), found);
     }

@@ -234,10 +234,10 @@ void copyAddressesOfChanges(Server& db)
 // They made a contractor's virtual account, to which he pays us, the one to which he is paid. Which it was before, only a single one tells.
 void returnUsualAccounts(Server& db)
 {
-    for (ref contractor :
-         readIds(db, "select k.ID_KONTRAHENTA from RACHUNEK_KONTRAHENTA a join KONTRAHENT k on k.ID_RACHUNKU = a.ID_RACHUNKU"
-                     " where "
-                         + isOurAccount("a")))
+    const std::string misled = "select k.ID_KONTRAHENTA from RACHUNEK_KONTRAHENTA a cross join KONTRAHENT k"
+                               " on k.ID_KONTRAHENTA = a.ID_KONTRAHENTA and k.ID_RACHUNKU = a.ID_RACHUNKU where "
+                               + isOurAccount("a");
+    for (ref contractor : readIds(db, misled))
         db.execute("update KONTRAHENT set ID_RACHUNKU = (select iif(count(*) = 1, min(a.ID_RACHUNKU), null) from RACHUNEK_KONTRAHENTA a"
                    " where a.ID_KONTRAHENTA = {} and not "
                        + isOurAccount("a") + ") where ID_KONTRAHENTA = {}",

@@ -35,9 +35,10 @@ struct Line : Group {
     COLUMN(bool,        coded, "= exists (select 1 from KOD_EGZEMPLARZA k where k.ID_POZYCJI_ZAMOWIENIA = o.ID_POZYCJI_ZAMOWIENIA)");
 };
 
-// What fills no whole units goes in storage units, at the price of one.
-Line inFilledUnits(Server& db, const Zamowienie& order, Line line, decimal quantity)
+// What fills no whole units goes in storage units, at the price of one; unless that is less than a grosz, and they would go for nothing.
+Line inFilledUnits(Server& db, const Zamowienie& order, const Line& ordered, decimal quantity)
 {
+    Line line = ordered;
     if (line.factor <= 0 || quantityOf(quantity / line.factor) == std::round(quantity / line.factor)) return line;
     const prices::Unit unit = prices::portionOf(db, line.article, order.TYP == fromCustomer ? TradeSide::sale : TradeSide::purchase,
                                                 Quantity::kept(quantity, line.unit), order.ID_FIRMY)
@@ -53,6 +54,7 @@ Line inFilledUnits(Server& db, const Zamowienie& order, Line line, decimal quant
     };
     ofUnit(line.net, line.gross);
     ofUnit(line.currencyNet, line.currencyGross);
+    if ((line.net == 0 && ordered.net > 0) || (line.currencyNet == 0 && ordered.currencyNet > 0)) return ordered;
     line.unit = unit.abbreviation;
     line.factor = unit.factor;
     return line;

@@ -94,12 +94,12 @@ TEST_F(Realization, AnOrderTakesOnlyTheDeliveryThatWasChosen)
 
 TEST_F(Realization, PartOfAPackGoesInPieces)
 {
-    const auto shared = [&](decimal pieces, bool divisible) {
+    const auto shared = [&](decimal pieces, bool divisible, decimal price = 20.5) {
         db.execute("update JEDNOSTKA set PODZIELNA = {} where SKROT = 'op' and ID_ARTYKULU = {}", divisible, screws);
         const ref ordered = order({{screws, 300}}), wz = open(type::WZ);
-        db.execute("update POZYCJA_ZAMOWIENIA set JEDNOSTKA = 'op', PRZELICZNIK = 100, CENA_NETTO = 20.5, CENA_BRUTTO = 25.22"
-                   " where ID_ZAMOWIENIA = {}",
-                   ordered);
+        db.execute("update POZYCJA_ZAMOWIENIA set JEDNOSTKA = 'op', PRZELICZNIK = 100, CENA_NETTO = {},"
+                   " CENA_BRUTTO = round({} * 1.23 + 0.0001, 2) where ID_ZAMOWIENIA = {}",
+                   price, price, ordered);
         db.call("WU_SumujZamowienie", ordered);
         EXPECT_EQ(realize(ordered, wz, sqlText("{}", pieces)), "");
         const std::string line = lines(wz, "ILOSC, JEDNOSTKA, PRZELICZNIK, CENA_NETTO, CENA_BRUTTO");
@@ -109,6 +109,7 @@ TEST_F(Realization, PartOfAPackGoesInPieces)
     EXPECT_EQ(shared(200, false), "200|op|100|20.5|25.22");
     EXPECT_EQ(shared(141, false), "141|szt|1|0.21|0.26");
     EXPECT_EQ(shared(150, true), "150|szt|1|0.21|0.26") << "as the stock counts whole pieces";
+    EXPECT_EQ(shared(141, false, 0.4), "141|op|100|0.4|0.49") << "a piece would cost nothing";
 }
 
 TEST_F(Realization, AnotherDeliveryCanBeChosenForAnOrder)

@@ -20,27 +20,20 @@ void releaseArticleList();
 // Closes the list that serves documents, or the one from the menu on `thread`, and waits for it. 1 = refused and told.
 byte ARTYKUL_BRW_THREADSAFECLOSE(int32 thread = 0);
 
-// --- Rights to documents. A refusal is told to the user; a failed query refuses.
-enum class Verdict : byte { allowed = 1, refused = 2 };
-enum class CommercialVerdict : byte { refused = 0, allowed = 1, descriptionsOnly = 2 };
-
+// --- Rights to documents. True = he may; a refusal is told to the user, and a failed query refuses.
 // May the user add the warehouse documents that this commercial document is about to issue?
 bool KontrolaDodawaniaDokMag(ref commercialDocument);
 bool mayCopyGoods(ref commercialDocument);  // in the warehouses where they lie
-// DOKMAG.
-Verdict KontrolaEdycjiDokMag();
+bool KontrolaEdycjiDokMag();                // DOKMAG
 // Whether the document in DOKMAG or DOKH may take the present prices of the price list, once it was approved.
 bool mayReprice(DocumentFamily);
-// DOKMAG: true = allowed.
-bool KontrolaUsuwaniaDokMag();
-// DOKH, or with 1 the commercial document of DOKMAG.
-CommercialVerdict KontrolaEdycjiDokHandl(byte ofWarehouseDocument);
-// DOKH, or with 1 the correction in KOR.
-Verdict KontrolaUsuwaniaDokHandl(byte correction);
+bool KontrolaUsuwaniaDokMag();                                  // DOKMAG
+bool KontrolaEdycjiDokHandl(bool ofWarehouseDocument = false);  // DOKH, or the commercial document of DOKMAG
+bool KontrolaUsuwaniaDokHandl(bool correction = false);         // DOKH, or the correction in KOR
+// Quantities and prices of DOKMAG; its commercial document may leave only the descriptions to change.
+bool mayChangeAmounts();
 // Changing a receipt or a purchase whose goods have left at purchase prices takes a right of its own.
 bool mayChangeIssuedReceipt(WarehouseOrCommercial, ref document, ref warehouse);
-// The position in POZDOKMAGV of the document in DOKH: true = it must NOT be changed.
-bool KONTROLAZMIANYPOZDOKHAN();
 
 // --- Credit limit
 enum class LimitObject : byte { warehouseDocument = 1, commercialDocument = 2, order = 3 };
@@ -72,6 +65,8 @@ void LADUJDMFAKTURY(ref invoice);
 void SPRZEDAZZAKUP(text kind);
 
 // --- Positions
+// Whether a correction keeps the position in POZDOKMAGV of the document in DOKH from being changed, which is told.
+bool KONTROLAZMIANYPOZDOKHAN();
 // Description, serial number and expiry date of the position in POZDOKMAGV, or of all marked with `marks`. Request 6 views.
 void OPIS_POZYCJI_UPD(int32 marks = 0);
 // Serial number and expiry date of one position; response 1 = stored.

@@ -30,6 +30,7 @@ struct DocumentPayment {
     decimal advances = 0;  // ZALICZKA
     ref cashRegister, account;
     bool refund = false;
+    bool atDesk = false;      // the retail one
     bool byTerminal = false;  // what is paid by card; false = our own card, or one that was charged elsewhere
 };
 enum class RefusedCard : byte { leavesUnpaid, offersOtherForm };

@@ -139,7 +139,8 @@ bool Currency::mayChangeSymbol() const
 {
     if (edit.changing() && one<bool>("select ROZLICZONY > 0 from DOKUMENT_HANDLOWY_V where ID_DOKUMENTU_HANDLOWEGO={}", documentId()))
         return refused("Rozrachunek edytowanego dokumentu jest już rozliczony.|Brak możliwości zmiany waluty dokumentu.");
-    return DOKH.ZALICZKA == 0 || refused("Z dokumentem skojarzono płatności w jego walucie.|Brak możliwości zmiany waluty dokumentu.");
+    if (DOKH.ZALICZKA != 0) return refused("Z dokumentem skojarzono płatności w jego walucie.|Brak możliwości zmiany waluty dokumentu.");
+    return !list.any() || edit.mayChangePositions();
 }
 
 void Currency::convertPrices(decimal formerRate) const

@@ -189,7 +189,9 @@ bool Parties::numberSuits(ref contractor)
 bool Parties::takeChosen()
 {
     const ref before = DOKH.ID_KONTRAHENTA, contractor = KON.ID_KONTRAHENTA;
-    if (edit.stored() && before != contractor && !mayLeaveContractor(DocumentFamily::commercial, documentId())) return false;
+    if (edit.stored() && before != contractor
+        && !(edit.mayChangePositions() && mayLeaveContractor(DocumentFamily::commercial, documentId())))
+        return false;
     if (!sameDayAccepted() || !numberSuits(contractor)) return false;
     const bool hadPositions = follow.list.any();
     if (!follow.heading.calculationFixed() && calculation.follow(DOKH.OBLICZANIE_WG_CEN, sellsToConsumer()))

@@ -262,14 +262,20 @@ void TaxMarks::followContractor()
     followTaxpayer();
 }
 
-void TaxMarks::chargeInReverse()
+// False = the goods are not his to tax otherwise, which was told, and the mark is as it was.
+bool TaxMarks::chargeInReverse()
 {
-    DOKH.ODWROTNY = 1;
-    edit.store();
-    runOrWarn("call HX_UstawOdwrotneObciazenie({},{})", edit.overDocument() ? ref() : documentId(),
-              edit.overDocument() ? DOKMAG.ID_DOK_MAGAZYNOWEGO : ref());
+    const auto before = std::exchange(DOKH.ODWROTNY, 1);
+    if (!edit.store()
+        || !runOrWarn("call HX_UstawOdwrotneObciazenie({},{})", edit.overDocument() ? ref() : documentId(),
+                      edit.overDocument() ? DOKMAG.ID_DOK_MAGAZYNOWEGO : ref())) {
+        DOKH.ODWROTNY = before;
+        edit.store();
+        return false;
+    }
     if (edit.overDocument()) totals.SumujDokument();
     else list.wereRepriced();
+    return true;
 }
 
 bool TaxMarks::SprawdzOdwrotneObciazenie()
@@ -282,13 +288,21 @@ bool TaxMarks::SprawdzOdwrotneObciazenie()
     return true;
 }
 
+void TaxMarks::toggleBack()
+{
+    DOKH.ODWROTNY = !DOKH.ODWROTNY;
+    if (!isSale()) DOKH.WEWNETRZNY = assessesItself();
+    edit.store();
+}
+
 void TaxMarks::reverseToggled()
 {
     if (!isSale()) DOKH.WEWNETRZNY = assessesItself();
-    edit.store();
+    if (!edit.store()) return toggleBack();
     if (!DOKH.ODWROTNY) endReverseCharge();
-    else if (takesReverseCharge() && list.any() && confirmed("Czy automatycznie ustawić stawki vat dla artykułów odwrotnych na '--'?"))
-        chargeInReverse();
+    else if (takesReverseCharge() && list.any() && confirmed("Czy automatycznie ustawić stawki vat dla artykułów odwrotnych na '--'?")
+             && !chargeInReverse())
+        return toggleBack();
     totals.SumujDokument();
 }
 

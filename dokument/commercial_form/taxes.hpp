@@ -50,7 +50,8 @@ private:
     void followTaxpayer();
     void reverseToggled();
     void triangularToggled();
-    void chargeInReverse();
+    bool chargeInReverse();
+    void toggleBack();
     Edit& edit;
     PositionList& list;
     Totals& totals;

@@ -83,7 +83,7 @@ bool takeBackgroundDocument()
         MSG_OSTRZEZENIE("Brak nagłówka dokumentu magazynowego!");
         return false;
     }
-    if (DOKMAG.WARTOSC_NETTO != 0 && KontrolaEdycjiDokMag() == Verdict::refused) return false;
+    if (DOKMAG.WARTOSC_NETTO != 0 && !KontrolaEdycjiDokMag()) return false;
     DOKMAG.DATA = DOKH.DATA_SPRZEDAZY;
     return true;
 }

@@ -134,7 +134,7 @@ private:
 
     bool mayChange() const
     {
-        if (ofPurchases()) return DOKH.TRYBREJESTRACJI == deferredReceipt && KontrolaEdycjiDokHandl(false) == CommercialVerdict::allowed;
+        if (ofPurchases()) return DOKH.TRYBREJESTRACJI == deferredReceipt && KontrolaEdycjiDokHandl();
         return DOKMAG.TRYBREJESTRACJI == deferredReceipt && mayChangeWarehouseDocument();
     }
 

@@ -160,7 +160,7 @@ private:
         if (POZDMAG.read(position) || POZDOKMAGV.read(position) || KONTROLAZMIANYPOZDOKHAN()) return false;
         if (POZDMAG.FLAGA_STANU == justAttached && !attachedMayTake(asked)) return false;
         if (DOKMAG.read(POZDMAG.ID_DOK_MAGAZYNOWEGO) || ART.read(POZDMAG.ID_ARTYKULU)) return false;
-        if (mode == FormMode::change && KontrolaEdycjiDokMag() == Verdict::refused) return false;
+        if (mode == FormMode::change && !KontrolaEdycjiDokMag()) return false;
         DOKMAG.DATA = DOKH.DATA_SPRZEDAZY;
         return true;
     }

@@ -56,7 +56,7 @@ private:
             return MSG_OSTRZEZENIE("Korekta nie istnieje. Mogła zostać usunięta przez innego użytkownika.");
         if (request == viewRecord ? !mayView() : !isLast()) return;
         if (request == deleteRecord) return remove();
-        if (request == viewRecord || KontrolaEdycjiDokHandl(false) != CommercialVerdict::refused) KOREKTA_UPD(request);
+        if (request == viewRecord || KontrolaEdycjiDokHandl()) KOREKTA_UPD(request);
     }
 
     void add()
@@ -72,8 +72,7 @@ private:
     void remove()
     {
         const std::string money = moneyThatStays(DOKH.ID_DOKUMENTU_HANDLOWEGO);
-        if (KontrolaUsuwaniaDokHandl(true) == Verdict::allowed
-            && confirmed("Czy usunąć korektę " + CLIP(KOR.NUMER) + "?" + (money.empty() ? "" : "|" + money))
+        if (KontrolaUsuwaniaDokHandl(true) && confirmed("Czy usunąć korektę " + CLIP(KOR.NUMER) + "?" + (money.empty() ? "" : "|" + money))
             && runOrWarn("call HX_UsunKorekteDokHandl({},{})", DOKH.ID_DOKUMENTU_HANDLOWEGO, GLO::ID_UZYTKOWNIKA))
             GLOBALRESPONSE = completed;
     }

@@ -40,7 +40,7 @@ private:
         DOKMAG = KORDM;
         if (request == viewRecord ? !mayView() : !isLast()) return;
         if (request == deleteRecord) return remove();
-        if (request == viewRecord || KontrolaEdycjiDokMag() == Verdict::allowed) KOREKTADOKMAG2_UPD(request, KORDM.ID_DOK_MAGAZYNOWEGO);
+        if (request == viewRecord || KontrolaEdycjiDokMag()) KOREKTADOKMAG2_UPD(request, KORDM.ID_DOK_MAGAZYNOWEGO);
     }
 
     void add()

@@ -55,12 +55,6 @@ Objection againstChangingAmountsUnder(const DokumentHandlowy& document)
            + " dokumentem handlowym jest możliwa zmiana tylko danych opisowych (bez zmiany ilości i ceny).";
 }
 
-CommercialVerdict refuseCommercialChange(text why)
-{
-    MSG_OSTRZEZENIE(why);
-    return CommercialVerdict::refused;
-}
-
 Objection againstChangingPosition()
 {
     if (namesAnother(POZDOKMAGV.ID_POZ_KORYGOWANEJ, POZDOKMAGV.ID_POZ_DOK_MAG))
@@ -102,10 +96,7 @@ bool KontrolaDodawaniaDokMag(ref commercialDocument)
 
 bool mayCopyGoods(ref commercialDocument) { return mayAddWarehouseDocuments(commercialDocument, "d.DOK_KOREKTY is null"); }
 
-Verdict KontrolaEdycjiDokMag()
-{
-    return told(againstChanging(DocumentFamily::warehouse, DOKMAG.ID_DOK_MAGAZYNOWEGO)) ? Verdict::refused : Verdict::allowed;
-}
+bool KontrolaEdycjiDokMag() { return !told(againstChanging(DocumentFamily::warehouse, DOKMAG.ID_DOK_MAGAZYNOWEGO)); }
 
 bool mayReprice(DocumentFamily family)
 {
@@ -114,27 +105,24 @@ bool mayReprice(DocumentFamily family)
 
 bool KontrolaUsuwaniaDokMag() { return mayOrWarned(Action::remove, DocumentFamily::warehouse, DOKMAG.ID_DOK_MAGAZYNOWEGO); }
 
-CommercialVerdict KontrolaEdycjiDokHandl(byte ofWarehouseDocument)
+bool KontrolaEdycjiDokHandl(bool ofWarehouseDocument)
 {
-    using enum CommercialVerdict;
-    if (ofWarehouseDocument != 1) {
-        auto why = againstChanging(DocumentFamily::commercial, DOKH.ID_DOKUMENTU_HANDLOWEGO);
-        return why ? refuseCommercialChange(*why) : allowed;
-    }
-    auto found = records<DokumentHandlowy>("select id_dokumentu_handlowego,id_typu,dok_zaksiegowany,dok_zablokowany,typ_dokumentu,"
-                                           "id_magazynu,fiskalny_ok,dok_wal,id_ost_korekty from dokument_handlowy with (nolock) "
-                                           "where id_dokumentu_handlowego={}",
-                                           DOKMAG.ID_DOKUMENTU_HANDLOWEGO);
-    if (found.failed) return refuseCommercialChange(FILEERRORMSG());
-    if (found.empty()) return descriptionsOnly;
-    if (auto why = againstChanging(DocumentFamily::commercial, DOKMAG.ID_DOKUMENTU_HANDLOWEGO)) return refuseCommercialChange(*why);
-    return told(againstChangingAmountsUnder(found[0])) ? descriptionsOnly : allowed;
+    return !told(
+        againstChanging(DocumentFamily::commercial, ofWarehouseDocument ? DOKMAG.ID_DOKUMENTU_HANDLOWEGO : DOKH.ID_DOKUMENTU_HANDLOWEGO));
 }
 
-Verdict KontrolaUsuwaniaDokHandl(byte correction)
+bool mayChangeAmounts()
 {
-    const ref document = (correction == 1 ? KOR : DOKH).ID_DOKUMENTU_HANDLOWEGO;
-    return mayOrWarned(Action::remove, DocumentFamily::commercial, document) ? Verdict::allowed : Verdict::refused;
+    const auto found = records<DokumentHandlowy>("select ID_DOKUMENTU_HANDLOWEGO, FISKALNY_OK, DOK_WAL, ID_OST_KOREKTY"
+                                                 " from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}",
+                                                 DOKMAG.ID_DOKUMENTU_HANDLOWEGO);
+    if (found.failed) return refused(FILEERRORMSG());
+    return found.empty() || !told(againstChangingAmountsUnder(found[0]));
+}
+
+bool KontrolaUsuwaniaDokHandl(bool correction)
+{
+    return mayOrWarned(Action::remove, DocumentFamily::commercial, (correction ? KOR : DOKH).ID_DOKUMENTU_HANDLOWEGO);
 }
 
 bool KONTROLAZMIANYPOZDOKHAN() { return DOKH.TRYBREJESTRACJI != invoices::nonTurnover && told(againstChangingPosition()); }

@@ -66,7 +66,7 @@ TEST_F(DocumentRights, LockedAndPostedDocumentNeedsEveryRight)
     for (auto [rights, change, deletion] : cases) {
         SCOPED_TRACE(rights);
         grant(rights);
-        EXPECT_EQ(ask(KontrolaEdycjiDokMag, change), change.empty() ? 1 : 2);
+        EXPECT_EQ(ask(KontrolaEdycjiDokMag, change), change.empty());
         EXPECT_EQ(ask(KontrolaUsuwaniaDokMag, deletion), deletion.empty());
     }
 }
@@ -125,27 +125,27 @@ TEST_F(DocumentRights, InvoiceDecidesWhatMayChangeUnderIt)
 {
     struct {
         text state, told;
-        int answer;
+        int answer;  // 1 the invoice may change, 2 the amounts too
     } cases[] = {
-        {"DOK_WAL=0", "", 1},
-        {"FISKALNY_OK=1, DOK_WAL=1", "z zafiskalizowanym", 2},
-        {"DOK_WAL=1", "z walutowym", 2},
-        {"ID_OST_KOREKTY=999999", "ze skorygowanym", 2},
+        {"DOK_WAL=0", "", 2},
+        {"FISKALNY_OK=1, DOK_WAL=1", "z zafiskalizowanym", 1},
+        {"DOK_WAL=1", "z walutowym", 1},
+        {"ID_OST_KOREKTY=999999", "ze skorygowanym", 1},
         {"DOK_ZAKSIEGOWANY=1, FISKALNY_OK=1", "edycję zaksięgowanych dokumentów handlowych", 0},
     };
     grant("EDokHandl");
     for (auto [state, told, answer] : cases) {
         invoice(state);
-        EXPECT_EQ(ask([] { return KontrolaEdycjiDokHandl(1); }, told), answer) << state;
+        EXPECT_EQ(ask([] { return KontrolaEdycjiDokHandl(true) ? 1 + mayChangeAmounts() : 0; }, told), answer) << state;
     }
     grant("UDokHandl");
     EXPECT_EQ(ask(
                   [&] {
                       DOKH.read(invoiceId);
-                      return KontrolaUsuwaniaDokHandl(0);
+                      return KontrolaUsuwaniaDokHandl();
                   },
                   "usuwanie zaksięgowanych"),
-              2);
+              false);
 }
 
 TEST_F(DocumentRights, InvoiceMayIssueOnlyTypesAllowedAndAFailedQueryRefuses)
@@ -161,7 +161,7 @@ TEST_F(DocumentRights, InvoiceMayIssueOnlyTypesAllowedAndAFailedQueryRefuses)
     db.execute("alter table POZYCJA_DOKUMENTU_MAGAZYNOWEGO rename column ILOSC to GONE");
     EXPECT_EQ(ask(mayAdd, "ilosc"), false);
     db.execute("alter table DOKUMENT_HANDLOWY rename column FISKALNY_OK to GONE");
-    EXPECT_EQ(ask([] { return KontrolaEdycjiDokHandl(1); }, "fiskalny_ok"), 0);
+    EXPECT_EQ(ask(mayChangeAmounts, "fiskalny_ok"), false);
 }
 
 TEST_F(DocumentRights, CorrectedPositionStaysAsItIs)

@@ -180,15 +180,14 @@ private:
 
     void change()
     {
-        if (readHighlighted() && KontrolaEdycjiDokHandl(0) == CommercialVerdict::allowed)
-            completes(changeRecord, DOKUMENT_HANDLOWY_UPD_PRE, DocumentRequest());
+        if (readHighlighted() && KontrolaEdycjiDokHandl()) completes(changeRecord, DOKUMENT_HANDLOWY_UPD_PRE, DocumentRequest());
         read();
     }
 
     void removeLast()
     {
         if (DOKH.read(current.ID_FZAL_OST)) return read();
-        if (KontrolaUsuwaniaDokHandl(0) == Verdict::refused || !ChainIssues(current).allowDeleting()) return;
+        if (!KontrolaUsuwaniaDokHandl() || !ChainIssues(current).allowDeleting()) return;
         if (DOKH.ID_OST_KOREKTY == DOKH.ID_DOKUMENTU_HANDLOWEGO) completes(deleteRecord, DOKUMENT_HANDLOWY_UPD_PRE, DocumentRequest());
         else if (confirmed("Do ostatniej faktury zaliczkowej istnieją korekty! Czy chcesz przejść do okna usuwania korekt?")
                  && mayOrWarned("KorDokHandl", "Brak uprawnień na dostęp do korekt dokumentów handlowych!"))

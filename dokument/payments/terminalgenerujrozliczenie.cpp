@@ -21,7 +21,8 @@ void settle(const DocumentPayment& payment)
                                                                  .account = payment.account,
                                                                  .user = GLO::ID_UZYTKOWNIKA,
                                                                  .employee = GLO::ID_PRACOWNIKA,
-                                                                 .sign = payment.refund ? 0 : 2}));
+                                                                 .sign = payment.refund ? 0 : 2,
+                                                                 .atDesk = payment.atDesk}));
 }
 
 Settling approveAndSettle(const DocumentPayment& asked, const std::function<void(decimal payment)>& approve, RefusedCard refusedCard)

@@ -47,7 +47,7 @@ void viewWarehouseDocument()
 
 bool mayChangeWarehouseDocument()
 {
-    if (KontrolaEdycjiDokMag() != Verdict::allowed) return false;
+    if (!KontrolaEdycjiDokMag()) return false;
     std::string objection = againstChangingInvoiced();
     if (!objection.empty()) MSG_OSTRZEZENIE(objection);
     return objection.empty();

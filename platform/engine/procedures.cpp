@@ -1,6 +1,7 @@
 // The procedures that have registered themselves, and "[&code =] call NAME(…)".
 #include "platform/engine/body.hpp"
 #include "platform/engine/programs.hpp"
+#include "platform/engine/registry.hpp"
 #include "platform/engine/schema.hpp"
 #include <fmt/format.h>
 
@@ -122,6 +123,13 @@ void checkCall(const Tokens& tokens)
     procedureFor(call.name, call.arguments.size());
 }
 
+}
+
+std::vector<std::string> registeredProcedures()
+{
+    std::vector<std::string> names;
+    for (const auto& [name, procedure] : engine::procedures()) names.emplace_back(name);
+    return names;
 }
 
 Rows Server::callWith(text procedure, std::vector<Value> arguments) { return engine::invoke(*this, procedure, arguments); }

@@ -44,7 +44,6 @@ ref employeeOf(Server& db, ref user) { return db.value<ref>("select ID_PRACOWNIK
 
 void erase(Server& db, const Document& d, text action, ref user)
 {
-    const WorkingAs asAdministrator{administrator};
     db.query(call(QZ_AnulujDokumentMagazynowy{.document = d.id(), .action = action, .user = user}));
 }
 }
@@ -62,7 +61,7 @@ ref Clerk::document(ref type, const std::vector<Line>& lines, const Header& head
 
 ref Clerk::open(ref type, const Header& h)
 {
-    const WorkingAs asAdministrator{administrator};
+    const WorkingAs rights{worksAs};
     Document d = warehouse::headerOfType(db, type);
     bool transfer = d.RODZAJ_DOKUMENTU == "MW";
     ref contractor = transfer ? ref() : h.contractor ? h.contractor : d.ROZCHOD ? customer : supplier;
@@ -83,7 +82,7 @@ ref Clerk::open(ref type, const Header& h)
 
 ref Clerk::add(ref document, const Line& line, ref delivery)
 {
-    const WorkingAs asAdministrator{administrator};
+    const WorkingAs rights{worksAs};
     Document d = readDocument(db, document);
     Priced p = priced(db, line, d.WYCENA == "S");
     Rows made = db.query(call(QZ_ZatwierdzPozycje{.document = document,
@@ -104,7 +103,7 @@ ref Clerk::add(ref document, const Line& line, ref delivery)
 
 void Clerk::setQuantity(ref position, decimal quantity)
 {
-    const WorkingAs asAdministrator{administrator};
+    const WorkingAs rights{worksAs};
     Stored p = readOne<Stored>(db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG = {}", position).value();
     decimal packaging = p.RODZAJ_ARTYKULU == "O" ? quantity : 0;
     bool issue = p.RODZAJ_POZYCJI == "R";
@@ -126,13 +125,13 @@ void Clerk::setQuantity(ref position, decimal quantity)
 
 void Clerk::change(ref document, ref user)
 {
-    const WorkingAs asAdministrator{administrator};
+    const WorkingAs rights{worksAs};
     db.call("QZ_PoprawDokumentMagazynowyPre", document, readDocument(db, document).ID_DOKUMENTU_HANDLOWEGO, user);
 }
 
 void Clerk::approve(ref document, bool deferred)
 {
-    const WorkingAs asAdministrator{administrator};
+    const WorkingAs rights{worksAs};
     constexpr int depositDays = 14;
     Document d = readDocument(db, document);
     auto [remarks, packagingOf] =
@@ -174,13 +173,17 @@ void Clerk::approve(ref document, bool deferred)
 
 void Clerk::cancel(ref document)
 {
+    const WorkingAs rights{worksAs};
     Document d = readDocument(db, document);
     if (d.FLAGA_STANU != warehouse::changed) return erase(db, d, "Upd", d.SEMAFOR);
-    const WorkingAs asAdministrator{administrator};
     db.call("QZ_AnulujZmianyDokumentuMagazynowego", document, d.ID_DOKUMENTU_HANDLOWEGO, "", d.ID_DOKUMENTU_HANDLOWEGO != 0);
 }
 
-void Clerk::remove(ref document, ref user) { erase(db, readDocument(db, document), "Del", user); }
+void Clerk::remove(ref document, ref user)
+{
+    const WorkingAs rights{worksAs};
+    erase(db, readDocument(db, document), "Del", user);
+}
 
 ref Clerk::article(text name, text kind, ref warehouse)
 {

@@ -53,11 +53,12 @@ struct Header {
     bool deferred = false;  // the transfer's receipt waits for its warehouse
 };
 
-// Work through the real procedures, as the windows call them, with all rights, whoever has logged in. A refusal is thrown on.
+// Work through the real procedures, as the windows call them, whoever has logged in. A refusal is thrown on.
 class Clerk {
 public:
     explicit Clerk(Server& server) : db(server) {}
     Server& db;
+    ref worksAs = administrator;  // whose rights hold
 
     ref receipt(const std::vector<Line>& lines, const Header& header = {}) { return document(type::PZ, lines, header); }
     ref issue(const std::vector<Line>& lines, const Header& header = {}) { return document(type::WZ, lines, header); }

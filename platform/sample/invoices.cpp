@@ -67,7 +67,7 @@ ref InvoiceClerk::invoice(const std::vector<Line>& lines, const Terms& terms)
 
 ref InvoiceClerk::invoiceOf(const std::vector<ref>& attached, const Terms& terms)
 {
-    const WorkingAs asAdministrator{administrator};
+    const WorkingAs rights{worksAs};
     return approved([&] {
         ref id = open(terms);
         for (ref document : attached) db.call("QZ_DolaczWZdoDokumentuHandlowego", id, document, terms.user);
@@ -101,7 +101,7 @@ ref InvoiceClerk::finalInvoice(ref first)
 
 ref InvoiceClerk::prepayment(decimal amount, const Terms& t)
 {
-    const WorkingAs asAdministrator{administrator};
+    const WorkingAs rights{worksAs};
     const settlements::Sum sum = t.currency.empty() ? settlements::Sum{amount} : settlements::Sum{money(amount * t.rate), amount};
     const Means means = settlements::meansOf(db, company, t.paymentForm) == Means::cash ? Means::cash : Means::other;
     ref id;
@@ -115,7 +115,7 @@ ref InvoiceClerk::prepayment(decimal amount, const Terms& t)
 
 void InvoiceClerk::payInAdvance(ref order, decimal amount, ref user)
 {
-    const WorkingAs asAdministrator{administrator};
+    const WorkingAs rights{worksAs};
     const Zamowienie z = orders::readOrder(db, order);
     db.run(call(HX_DodajZaliczke{.company = company,
                                  .warehouse = mainWarehouse,
@@ -130,7 +130,7 @@ void InvoiceClerk::payInAdvance(ref order, decimal amount, ref user)
 
 ref InvoiceClerk::open(const Terms& t)
 {
-    const WorkingAs asAdministrator{administrator};
+    const WorkingAs rights{worksAs};
     const date day = t.day ? t.day : TODAY();
     const bool foreign = !t.currency.empty();
     ref id;
@@ -158,7 +158,7 @@ ref InvoiceClerk::open(const Terms& t)
 
 ref InvoiceClerk::openInChain(ref first, int registration, ref user)
 {
-    const WorkingAs asAdministrator{administrator};
+    const WorkingAs rights{worksAs};
     ref id;
     db.atomic([&] {
         const Invoice f = readInvoice(db, first);
@@ -172,7 +172,7 @@ ref InvoiceClerk::openInChain(ref first, int registration, ref user)
 
 ref InvoiceClerk::add(ref invoice, const Line& line)
 {
-    const WorkingAs asAdministrator{administrator};
+    const WorkingAs rights{worksAs};
     ref id;
     db.atomic([&] {
         const Invoice h = invoices::openInvoice(db, invoice);
@@ -200,20 +200,20 @@ ref InvoiceClerk::add(ref invoice, const Line& line)
 
 ref InvoiceClerk::correct(ref invoice, ref user)
 {
-    const WorkingAs asAdministrator{administrator};
+    const WorkingAs rights{worksAs};
     return db.value<ref>("call HX_DodajKorekteDokHandl({},{},{},0)", invoice, TODAY(), user);
 }
 
 void InvoiceClerk::change(ref invoice, ref user)
 {
-    const WorkingAs asAdministrator{administrator};
+    const WorkingAs rights{worksAs};
     if (readInvoice(db, invoice).DOK_KOREKTY) db.call("HX_PoprawKorekteDokHandl", invoice, user);
     else db.call("QZ_PoprawDokumentHandlowyPre", invoice, 0, user);
 }
 
 void InvoiceClerk::approve(ref invoice, decimal payment)
 {
-    const WorkingAs asAdministrator{administrator};
+    const WorkingAs rights{worksAs};
     const Invoice h = readInvoice(db, invoice);
     if (h.DOK_KOREKTY)
         return void(db.run(call(HX_ZatwierdzKorekteDokHandl{
@@ -238,7 +238,7 @@ void InvoiceClerk::approve(ref invoice, decimal payment)
 
 void InvoiceClerk::cancel(ref invoice)
 {
-    const WorkingAs asAdministrator{administrator};
+    const WorkingAs rights{worksAs};
     const Invoice h = readInvoice(db, invoice);
     if (h.DOK_KOREKTY) db.call("HX_AnulujKorekteDokHandl", invoice, h.SEMAFOR);
     else if (h.FLAGA_STANU == warehouse::changed) db.call("QZ_AnulujZmianyDokumentuHandlowego", invoice, "", h.TRYBREJESTRACJI);
@@ -247,7 +247,7 @@ void InvoiceClerk::cancel(ref invoice)
 
 void InvoiceClerk::remove(ref invoice, bool keepDocuments, ref user)
 {
-    const WorkingAs asAdministrator{administrator};
+    const WorkingAs rights{worksAs};
     if (readInvoice(db, invoice).DOK_KOREKTY) return void(db.call("HX_UsunKorekteDokHandl", invoice, user));
     db.run(call(QZ_AnulujDokumentHandlowy{.invoice = invoice, .action = "Del", .keepDocuments = keepDocuments, .user = user}));
 }

@@ -30,6 +30,7 @@ struct Terms {
 class InvoiceClerk {
 public:
     explicit InvoiceClerk(Server& server) : db(server) {}
+    ref worksAs = administrator;  // whose rights hold
 
     // Approved at once. A line's price is net, on a document summed by gross prices gross.
     ref invoice(const std::vector<Line>&, const Terms& = {});

@@ -36,7 +36,7 @@ void dispatch(byte request, const DocumentRequest& details = {})
 // A document of a chain of corrections only leads to their list, and may well be there afterwards.
 void remove()
 {
-    if (KontrolaUsuwaniaDokHandl(false) == Verdict::refused) return;
+    if (!KontrolaUsuwaniaDokHandl()) return;
     const bool inChain = DOKH.DOK_KOREKTY || (DOKH.ID_OST_KOREKTY && DOKH.ID_OST_KOREKTY != DOKH.ID_DOKUMENTU_HANDLOWEGO);
     dispatch(deleteRecord);
     if (inChain) GLOBALRESPONSE = cancelled;
@@ -168,7 +168,7 @@ private:
 
     void change()
     {
-        if (KontrolaEdycjiDokHandl(false) == CommercialVerdict::allowed && (!atPresentPrices || mayReprice(DocumentFamily::commercial)))
+        if (KontrolaEdycjiDokHandl() && (!atPresentPrices || mayReprice(DocumentFamily::commercial)))
             dispatch(changeRecord, {.atPresentPrices = atPresentPrices});
     }
 

@@ -252,7 +252,7 @@ void Approval::approveOnServer() const
 
 DocumentPayment Approval::payment()
 {
-    return {.document = Receipt::id(), .cashRegister = GLO::ID_KASY, .account = DOKH.ID_RACHUNKU, .byTerminal = true};
+    return {.document = Receipt::id(), .cashRegister = GLO::ID_KASY, .account = DOKH.ID_RACHUNKU, .atDesk = true, .byTerminal = true};
 }
 
 Approval::Outcome Approval::printOnDesk()

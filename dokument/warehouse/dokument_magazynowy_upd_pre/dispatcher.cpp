@@ -95,9 +95,9 @@ private:
         if (settingIs("s", "OstrzEdycjiDokZafakt", "Ostrzegaj") && !confirmed(invoiced + "Czy kontynuować edycję/usuwanie dokumentu?"))
             return false;
         if (deleting) return true;
-        const CommercialVerdict verdict = KontrolaEdycjiDokHandl(true);
-        if (verdict == CommercialVerdict::descriptionsOnly) descriptiveOnly = true;
-        return verdict != CommercialVerdict::refused;
+        if (!KontrolaEdycjiDokHandl(true)) return false;
+        descriptiveOnly = !mayChangeAmounts();
+        return true;
     }
 
     bool customsAllow()

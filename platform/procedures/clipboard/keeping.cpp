@@ -18,8 +18,6 @@ std::string clipboard::valuationOf(Server& db, DocumentKind kind, ref document)
 namespace {
 using namespace clipboard;
 
-constexpr ref builtInAdministrator = 5204718;
-
 struct Adding : Group {
     COLUMN(Text<3>, kind);
     COLUMN(ref,     document);  // -1: the marked ones
@@ -90,6 +88,9 @@ void cut(Server& db, const Adding& a, const std::vector<ref>& positions)
     if (kind == DocumentKind::invoice ? invoices::openWithDocuments(db, a.document, a.user).inCorrectionChain()
                                       : warehouse::openDocument(db, a.document, a.user).inCorrectionChain())
         throw Refusal("Nie można wyciąć pozycji z korekty ani z dokumentu korygowanego!");
+    std::string ids = "0";
+    for (ref position : positions) ids += sqlText(", {}", position);
+    warehouse::demandChange(db, "p.ID_POZ_DOK_MAG in (" + ids + ")");
     for (ref position : positions) warehouse::removePosition(db, position);
 }
 

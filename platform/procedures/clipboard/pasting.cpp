@@ -173,6 +173,8 @@ Rows paste(Server& db, const Pasting& a)
         handled += ", " + line.rows;
         try {
             db.atomic([&] { take(line.terms); });
+        } catch (const MissingRight&) {
+            throw;
         } catch (const Refusal& why) {
             refusal = "Nie przeniesiono pozycji " + CLIP(line.terms.name) + ":|" + why.what();
             break;

@@ -2,6 +2,7 @@
 #include "platform/procedures/common/batch.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/prices.hpp"
+#include "platform/procedures/rights/documents.hpp"
 
 namespace collector {
 namespace {
@@ -164,6 +165,8 @@ std::string transfer(Server& db, const Transfer& how, const std::function<void(c
             });
             taken.add(line.id);
             settled.push_back(line);
+        } catch (const MissingRight&) {
+            throw;
         } catch (const Refusal& why) {
             leftOut += "|" + CLIP(line.name) + ": " + replaced(why.what(), "|", " ");
         }

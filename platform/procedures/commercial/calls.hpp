@@ -255,7 +255,8 @@ struct HX_GenerujRozliczenieDokumentuHandlowego : Group {
     COLUMN(ref,     account);
     COLUMN(ref,     user);
     COLUMN(ref,     employee);
-    COLUMN(int32,   sign);  // the settlement knows its side
+    COLUMN(int32,   sign);               // the settlement knows its side
+    COLUMN(bool,    atDesk, "optional");  // sold there: no right to cash documents is asked
 };
 
 // Cash taken from a customer ("w") or paid to a supplier ("y") for an order, in the order's currency.

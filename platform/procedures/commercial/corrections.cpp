@@ -260,6 +260,7 @@ Rows removeCorrection(Server& db, const Request& a)
     const Invoice h = readLast(db, a);
     if (h.refundsAdvance() && h.FLAGA_STANU != added) advances::refuseFixedRefund(db, h);
     if (!h.isOpen()) receipts::refuseRepeated(db, h);
+    for (const Document& d : documentsOf(db, h.id())) demand(db, Action::remove, d);
     db.commitDurably();
     cancelChange(db, h.id());
     erase(db, h, a.user);

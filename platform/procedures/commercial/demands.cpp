@@ -21,13 +21,18 @@ std::string codeBy(const Demands& h, const warehouse::Entry& e, bool fromAnyBuye
 }
 
 using CodeChoice = std::function<std::string(const warehouse::Entry&, const std::string& present)>;
-void taxAnew(Server& db, ref invoice, const Document& d, const CodeChoice& codeFor)
+// True when it has changed any.
+bool taxAnew(Server& db, ref invoice, const Document& d, const CodeChoice& codeFor)
 {
+    bool changed = false;
     for (auto [position, article, present] : db.select<ref, ref, std::string>(
              "select ID_POZ_DOK_MAG, ID_ARTYKULU, KOD_VAT from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO = {}", d.id())) {
         const std::string code = codeFor(warehouse::entryOf(db, d, article, invoice), present);
-        if (!same(code, present)) taxPosition(db, position, code);
+        if (same(code, present)) continue;
+        changed = true;
+        taxPosition(db, position, code);
     }
+    return changed;
 }
 
 // A code that the former terms gave gives way to that of the present ones.
@@ -127,7 +132,8 @@ void followDemands(Server& db, ref invoice, const Demands& before)
     const bool justMarked = now.reverseCharge && !before.reverseCharge;
     for (const Document& d : documentsOf(db, invoice)) {
         if (!d.isOpen() || d.inCorrectionChain()) continue;
-        taxAnew(db, invoice, d, following(before, now, d, justMarked));
+        if (taxAnew(db, invoice, d, following(before, now, d, justMarked)))
+            warehouse::demandPricing(db, sqlText("p.ID_DOK_MAGAZYNOWEGO = {}", d.id()));
     }
 }
 }

@@ -110,14 +110,15 @@ Invoice openWithDocuments(Server& db, ref invoice, ref user)
 {
     const Invoice h = openInvoice(db, invoice, user);
     for (const Document& d : documentsOf(db, invoice))
-        if (d.FLAGA_STANU == atRest && !d.isCorrected()) warehouse::beginChange(db, d, h.SEMAFOR);
+        if (d.FLAGA_STANU == atRest && !d.isCorrected()) warehouse::openWithInvoice(db, d, h.SEMAFOR);
     return h;
 }
 
-Invoice openForPricing(Server& db, ref invoice, ref user, Corrections corrections)
+Invoice openForPricing(Server& db, ref invoice, ref user, Corrections corrections, const std::string& only)
 {
     const Invoice h = openWithDocuments(db, invoice, user);
     if (h.FISKALNY_OK || h.isCorrected() || (h.DOK_KOREKTY && corrections == Corrections::refused)) throw Refusal(positionsStand);
+    warehouse::demandPricing(db, sqlText("p.ID_DOK_HANDLOWEGO = {}", invoice) + only);
     return h;
 }
 
@@ -251,10 +252,10 @@ void attach(Server& db, const Invoice& h, ref document)
     const Document d = given.isCorrected() ? readDocument(db, given.ID_OST_KOREKTY) : given;
     if (d.FLAGA_STANU == detached && d.ID_DOKUMENTU_HANDLOWEGO == h.id()) {
         takeBack(db, d);
-        return warehouse::beginChange(db, readDocument(db, d.id()), h.SEMAFOR);
+        return warehouse::openWithInvoice(db, readDocument(db, d.id()), h.SEMAFOR);
     }
     refuseUnfit(db, h, d);
-    warehouse::beginChange(db, d, h.SEMAFOR);
+    warehouse::openWithInvoice(db, d, h.SEMAFOR);
     db.execute("update DOKUMENT_MAGAZYNOWY set ID_DOKUMENTU_HANDLOWEGO = {} where ID_DOK_MAGAZYNOWEGO = {} or ID_DOK_ORYGINALNEGO = {}",
                h.id(), d.id(), d.ID_DOK_ORYGINALNEGO);
     tiePositions(db, d.id(), h.id(), attached);

@@ -12,9 +12,10 @@ inline constexpr int attached = 10, detached = 11;  // FLAGA_STANU of a position
 std::vector<warehouse::Document> documentsOf(Server&, ref invoice);
 // Before all positions change: an edit that began in the form of one warehouse document has left the others shut.
 Invoice openWithDocuments(Server&, ref invoice, ref user = 0);
-// The same, unless it was fiscalised or corrected. Most of the terms of a correction are those of what it corrects.
+// The same, unless it was fiscalised or corrected, for who may change the documents of the positions, or of those that `only` leaves: it
+// begins with " and". Most of the terms of a correction are those of what it corrects.
 enum class Corrections { refused, included };
-Invoice openForPricing(Server&, ref invoice, ref user = 0, Corrections = Corrections::refused);
+Invoice openForPricing(Server&, ref invoice, ref user = 0, Corrections = Corrections::refused, const std::string& only = {});
 ref addDocumentLike(Server&, const Invoice&, ref warehouse, bool services);  // an open WZ, SU, PZ or ZU on its terms, not under it
 // The goods of an invoice are brought to the buyer's usual address, when he has one; those of a receipt are taken at the counter.
 void giveUsualAddress(Server&, const Invoice&, ref document);

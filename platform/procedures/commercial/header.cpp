@@ -35,7 +35,8 @@ void followContractor(Server& db, const Invoice& h, ref former)
                                                    + attachedNow(h.id()),
                                                h.id(), former, +detached)) {
         if (d.isCorrected()) continue;
-        if (!d.isOpen()) warehouse::beginChange(db, d, h.SEMAFOR);
+        if (d.FLAGA_STANU != added) demand(db, Action::change, d);
+        if (!d.isOpen()) warehouse::openWithInvoice(db, d, h.SEMAFOR);
         warehouse::changeContractor(db, warehouse::readDocument(db, d.id()), h.ID_KONTRAHENTA);
         if (d.FLAGA_STANU == added) giveUsualAddress(db, h, d.id());
     }

@@ -15,7 +15,8 @@ Invoice approved(Server& db, ref invoice)
 
 Rows pay(Server& db, const HX_GenerujRozliczenieDokumentuHandlowego& a)
 {
-    payAtOnce(db, approved(db, a.invoice), std::fabs(a.amount), {a.till, a.user, a.employee, a.account});
+    payAtOnce(db, approved(db, a.invoice), std::fabs(a.amount),
+              {.till = a.till, .user = a.user, .employee = a.employee, .account = a.account, .sells = a.atDesk});
     return {};
 }
 

@@ -49,10 +49,10 @@ struct Positions : Group {
     COLUMN(ref, invoice);
     COLUMN(ref, document);
 };
-std::string openPositions(Server& db, const Positions& a)
+std::string openPositions(Server& db, const Positions& a, const std::string& only)
 {
-    if (!a.invoice) return warehouse::positionsOf(warehouse::ofWarehouse, warehouse::openDocument(db, a.document).id());
-    return sqlText("p.ID_DOK_HANDLOWEGO = {}", openForPricing(db, a.invoice).id());
+    if (!a.invoice) return warehouse::positionsOf(warehouse::ofWarehouse, warehouse::openDocument(db, a.document).id()) + only;
+    return sqlText("p.ID_DOK_HANDLOWEGO = {}", openForPricing(db, a.invoice, 0, Corrections::refused, only).id()) + only;
 }
 
 struct DocumentDiscount : Positions {
@@ -62,18 +62,18 @@ struct DocumentDiscount : Positions {
 // Answers how many positions had another.
 Rows documentDiscount(Server& db, const DocumentDiscount& a)
 {
-    std::string positions = openPositions(db, a) + sqlText(" and p.RABAT2 <> {}", a.percent);
-    if (a.onlyNew) positions += sqlText(" and (p.RABAT2 = 0 or p.FLAGA_STANU = {})", attached);
+    std::string others = sqlText(" and p.RABAT2 <> {}", a.percent);
+    if (a.onlyNew) others += sqlText(" and (p.RABAT2 = 0 or p.FLAGA_STANU = {})", attached);
+    const std::string positions = openPositions(db, a, others);
     const ref company = a.invoice ? readInvoice(db, a.invoice).ID_FIRMY : warehouse::readDocument(db, a.document).ID_FIRMY;
     return Rows::of(giveDiscount(db, company, positions, a.percent));
 }
 
 Rows chargeInReverse(Server& db, const Positions& a)
 {
-    for (ref position :
-         readIds(db, "select ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
-                     " where (select a.ODWROTNY from ARTYKUL a where a.ID_ARTYKULU = p.ID_ARTYKULU) = 1 and p.KOD_VAT <> '--' and "
-                         + openPositions(db, a)))
+    const std::string wronglyTaxed =
+        openPositions(db, a, " and p.KOD_VAT <> '--' and (select a.ODWROTNY from ARTYKUL a where a.ID_ARTYKULU = p.ID_ARTYKULU) = 1");
+    for (ref position : readIds(db, "select ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where " + wronglyTaxed))
         taxPosition(db, position, "--");
     return {};
 }

@@ -1,9 +1,12 @@
 #include "platform/procedures/common/arrivals.hpp"
+#include "platform/procedures/rights/documents.hpp"
 
 std::string refusalOf(Server& db, const std::function<void()>& work)
 {
     try {
         db.atomic(work);
+    } catch (const MissingRight&) {
+        throw;
     } catch (const Refusal& why) {
         return replaced(why.what(), "|", " ");
     }

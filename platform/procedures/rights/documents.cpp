@@ -122,16 +122,22 @@ std::string objection(Server& db, Action action, DocumentFamily family, ref id)
 
 void demand(Action action, const Governed& record)
 {
-    if (const std::string why = objection(action, record); !why.empty()) throw Refusal(why);
+    if (const std::string why = objection(action, record); !why.empty()) throw MissingRight(why);
 }
 
 void demand(Server& db, Action action, DocumentFamily family, ref id)
 {
-    if (const std::string why = objection(db, action, family, id); !why.empty()) throw Refusal(why);
+    if (const std::string why = objection(db, action, family, id); !why.empty()) throw MissingRight(why);
+}
+
+void demandRight(CompanyRight code, text refusal) { demandRight(code, refusal, ref()); }
+
+void demandRight(text code, text refusal, ref place, ref documentType)
+{
+    if (!may(code, place, documentType)) throw MissingRight(withMissingRight(refusal, code));
 }
 
 void demandCash(ref till, ref type)
 {
-    constexpr text right = "DDokFinKas";
-    if (!may(right, till, type)) throw Refusal(withMissingRight("Brak uprawnień na dodawanie kasowych dokumentów finansowych!", right));
+    demandRight("DDokFinKas", "Brak uprawnień na dodawanie kasowych dokumentów finansowych!", till, type);
 }

@@ -1,6 +1,7 @@
 // What the user may do to documents and orders. Each procedure that adds, changes or removes one demands it, so that no window can forget.
 #pragma once
 #include "platform/engine/server.hpp"
+#include "platform/procedures/rights/rights.hpp"
 #include "platform/values/family.hpp"
 
 // The one question about a document or an order, for whatever is done to it: by its form, by a list, on marked rows. It knows the
@@ -30,8 +31,14 @@ std::vector<Governed> governed(Server&, DocumentFamily, const std::string& condi
 std::string keyOf(DocumentFamily);                                                      // "A.ID_ZAMOWIENIA"
 std::string objection(Server&, Action, DocumentFamily, ref id);
 
-// Refuse with the objection.
+// A right that is missing concerns the whole work: who leaves out a refused position and goes on lets this through.
+struct MissingRight : Refusal {
+    using Refusal::Refusal;
+};
+// These throw one, with the objection.
 void demand(Action, const Governed&);
 void demand(Server&, Action, DocumentFamily, ref id);
+void demandRight(CompanyRight, text refusal = "Brak uprawnień!");
+void demandRight(text code, text refusal, ref place, ref documentType = 0);
 // To add a KP or a KW, which is the type, to a cash desk.
 void demandCash(ref till, ref type);

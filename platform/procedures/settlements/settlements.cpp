@@ -156,6 +156,7 @@ ref addFinancialDocument(Server& db, const Money& m, const Payment& payment, con
     ref type = db.value<ref>("select ID_TYPU from TYP_DOKUMENTU_FINANSOWEGO where ID_FIRMY = {} and SYGNATURA = {}", m.company, signature);
     if (!type) throw Refusal("W firmie nie zdefiniowano typu dokumentu finansowego " + signature + "!");
     ref till = cashier.till ? cashier.till : db.value<ref>("select min(ID_KASY) from KASA where ID_FIRMY = {}", m.company);
+    if (cash && !cashier.sells) demandCash(till, type);
     const bool collects = cash && cashier.collects && m.currency.empty();
     if (const ref known = collects ? collectingDocument(db, m, type, day, till, cashier) : ref()) {
         db.execute("update DOKUMENT_FINANSOWY set KWOTA = round(KWOTA + {}, 2) where ID_DOKUMENTU_FINANSOWEGO = {}", m.amount.base, known);

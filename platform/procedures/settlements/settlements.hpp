@@ -40,6 +40,7 @@ struct Cashier {
     date day;               // none: that of the settlement
     bool hasCard = true;    // false = nobody is there to pay by card, and what would be paid so stays open
     bool settles = true;    // false = a deposit only falls due
+    bool sells = false;     // true = at the retail desk, where the right to sell is enough to take the cash
     bool collects = false;  // true = cash joins what the payer has paid this cashier for other receipts of the day
 };
 struct Payment {

@@ -195,6 +195,8 @@ ref add(Server& db, ref document, date day, ref user, ref employee, ref invoice)
     refuseUncorrectable(db, last, invoice);
     Document header = last;
     header.ID_TYPU = typeOfCorrection(db, last);
+    header.DOK_KOREKTY = 1;
+    header.ID_DOKUMENTU_HANDLOWEGO = invoice;
     header.DATA = std::max(day, last.DATA);
     header.ID_UZYTKOWNIKA = user;
     header.ID_PRACOWNIKA = employee;

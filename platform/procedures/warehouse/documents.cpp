@@ -7,6 +7,7 @@
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/reservations.hpp"
 #include "platform/procedures/prices/prices.hpp"
+#include "platform/procedures/rights/rights.hpp"
 #include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/procedures/settlements/prepayments.hpp"
 #include "platform/procedures/shipping/address.hpp"
@@ -68,6 +69,22 @@ void refuseInvoicedPackaging(Server& db, const Document& d)
         throw Refusal("Nie można zmienić ani usunąć dokumentu " + CLIP(d.NUMER) + ", ponieważ jego opakowania zostały zafakturowane!");
 }
 
+bool isTakenUp(Server& db, const Document& d)
+{
+    return d.FLAGA_STANU == changed && d.ID_DOKUMENTU_HANDLOWEGO
+           && anyRow(db, "from T_DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = {} and ID_DOKUMENTU_HANDLOWEGO is not {}", d.id(),
+                     d.ID_DOKUMENTU_HANDLOWEGO);
+}
+
+// None for who may change all.
+std::vector<Document> governedDocumentsOf(Server& db, const std::string& positions)
+{
+    if (mayEverywhere(rightTo(Action::change, DocumentFamily::warehouse))) return {};
+    return readAll<Document>(db, "from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO in (select p.ID_DOK_MAGAZYNOWEGO"
+                                 " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where "
+                                     + positions + ")");
+}
+
 void refuseDisposed(Server& db, const std::string& condition, text refusal)
 {
     if (anyRow(db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where (WYDANO > 0 or ZAREZERWOWANO > 0) and " + condition)) throw Refusal(refusal);
@@ -81,7 +98,35 @@ Document readDocument(Server& db, ref id)
     return *found;
 }
 
-Document openDocument(Server& db, ref id, ref user)
+void demand(Server& db, Action action, const Document& d)
+{
+    if (d.TRYBREJESTRACJI != ordinary && d.TRYBREJESTRACJI != deferred) return;
+    const bool ownNew = d.FLAGA_STANU == added && d.SEMAFOR == userAtWork();
+    // Who may add issues may correct them.
+    const bool newCorrection = d.DOK_KOREKTY && !d.ID_DOKUMENTU_HANDLOWEGO && (ownNew || action == Action::add);
+    ::demand(action, {.family = DocumentFamily::warehouse,
+                      .id = d.id(),
+                      .number = CLIP(d.NUMER),
+                      .warehouse = d.ID_MAGAZYNU,
+                      .type = newCorrection ? readDocument(db, d.ID_DOK_ORYGINALNEGO).ID_TYPU : d.ID_TYPU,
+                      .author = d.ID_UZYTKOWNIKA,
+                      .blocked = d.DOK_ZABLOKOWANY == 1,
+                      .posted = d.DOK_ZAKSIEGOWANY == 1,
+                      .beingAdded = ownNew});
+}
+
+void demandChange(Server& db, const std::string& positions)
+{
+    for (const Document& d : governedDocumentsOf(db, positions)) demand(db, Action::change, d);
+}
+
+void demandPricing(Server& db, const std::string& positions)
+{
+    for (const Document& d : governedDocumentsOf(db, positions))
+        if (!isTakenUp(db, d)) demand(db, Action::change, d);
+}
+
+Document heldDocument(Server& db, ref id, ref user)
 {
     Document d = readDocument(db, id);
     if (!d.isOpen()) throw Refusal("Dokument " + CLIP(d.NUMER) + " nie jest otwarty do edycji!");
@@ -90,11 +135,20 @@ Document openDocument(Server& db, ref id, ref user)
     return d;
 }
 
+Document openDocument(Server& db, ref id, ref user)
+{
+    const Document d = heldDocument(db, id, user);
+    demand(db, Action::change, d);
+    return d;
+}
+
 Document openDocumentOf(Server& db, ref position)
 {
     ref id = db.value<ref>("select ID_DOK_MAGAZYNOWEGO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG = {}", position);
     if (!id) throw Refusal("Nie znaleziono pozycji dokumentu!");
-    return openDocument(db, id);
+    const Document d = heldDocument(db, id);
+    if (!isTakenUp(db, d)) demand(db, Action::change, d);
+    return d;
 }
 
 std::vector<Document> markedDocuments(Server& db, int marks, ref user)
@@ -167,7 +221,13 @@ ref typeWithSignature(Server& db, ref company, text signature)
     return type;
 }
 
-ref addDocument(Server& db, const Document& d)
+ref addDocument(Server& db, const Document& header)
+{
+    demand(db, Action::add, header);
+    return addConsequence(db, header);
+}
+
+ref addConsequence(Server& db, const Document& d)
 {
     ref company = db.value<ref>("select ID_FIRMY from MAGAZYN where ID_MAGAZYNU = {}", d.ID_MAGAZYNU);
     if (!company) throw Refusal("Nie znaleziono magazynu!");
@@ -321,6 +381,12 @@ void makeCopies(Server& db, ref document)
 
 void beginChange(Server& db, const Document& d, ref user)
 {
+    if (!d.isOpen()) demand(db, Action::change, d);
+    openWithInvoice(db, d, user);
+}
+
+void openWithInvoice(Server& db, const Document& d, ref user)
+{
     refuseForeignLock(d.SEMAFOR, user);
     refuseSuspended(db, d);
     if (d.isOpen()) return holdHere(db, headers, d.id());
@@ -354,7 +420,7 @@ static bool isTrade(const Document& d)
 
 void approve(Server& db, ref id, const Approval& how)
 {
-    Document d = openDocument(db, id);
+    Document d = heldDocument(db, id);
     db.commitDurably();
     const bool holds = isTrade(d) && !how.passesBlocks, isNew = d.FLAGA_STANU == added;
     if (holds) clearance::refuseUnfitPositions(db, d);

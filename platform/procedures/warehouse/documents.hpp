@@ -2,6 +2,7 @@
 #pragma once
 #include "platform/procedures/common/amounts.hpp"
 #include "platform/procedures/numbering/numbering.hpp"
+#include "platform/procedures/rights/documents.hpp"
 #include "platform/values/quantity.hpp"
 
 namespace warehouse {
@@ -38,6 +39,8 @@ struct Document : Group {
     COLUMN(int16,      FLAGA_STANU);
     COLUMN(ref,        SEMAFOR);
     COLUMN(byte,       MARZOWY);
+    COLUMN(byte,       DOK_ZABLOKOWANY);
+    COLUMN(byte,       DOK_ZAKSIEGOWANY);
 
     ref id() const { return ID_DOK_MAGAZYNOWEGO; }
     bool isOpen() const { return FLAGA_STANU == added || FLAGA_STANU == changed; }
@@ -50,9 +53,16 @@ struct Document : Group {
 
 // These refuse a document that is gone or not as asked. A user of 0 is anybody.
 Document readDocument(Server&, ref id);
+Document heldDocument(Server&, ref id, ref user = 0);  // that is open
+// The same for what changes something in it, which takes the right to that.
 Document openDocument(Server&, ref id, ref user = 0);
-Document openDocumentOf(Server&, ref position);
+Document openDocumentOf(Server&, ref position);                       // for its prices, as `demandPricing`
 std::vector<Document> markedDocuments(Server&, int marks, ref user);  // at least one, all approved
+// Refuses without the right to do that to this document. One that only keeps the positions of an invoice takes none.
+void demand(Server&, Action, const Document&);
+// To change each document whose positions `p` the condition names.
+void demandChange(Server&, const std::string& positions);
+void demandPricing(Server&, const std::string& positions);  // which an invoice may do to one that it has just taken up
 void refuseForeignLock(ref holder, ref user);
 void refuseSuspended(Server&, const Document&);  // of a receipt that waits for the retail desk
 // Condition over positions `p` of a warehouse or a commercial document.
@@ -67,6 +77,7 @@ Document headerOfType(Server&, ref type);
 ref typeWithSignature(Server&, ref company, text signature);
 // Inserts the header as a new document, open for ID_UZYTKOWNIKA.
 ref addDocument(Server&, const Document& header);
+ref addConsequence(Server&, const Document& header);  // the same for what another document brings about, and asks no right by itself
 
 struct NewPosition {
     ref article;
@@ -111,8 +122,9 @@ struct Approval {
 void makeCopies(Server&, ref document);                  // what cancelChange puts back
 void putAddressBack(Server&, const std::string& where);  // the delivery address of the document or the order that `where` names
 void beginChange(Server&, const Document&, ref user);
-void approve(Server&, ref id, const Approval& = {});  // a new document or a change
+void openWithInvoice(Server&, const Document&, ref user);  // which may leave it as it is, so that the right is asked when something changes
+void approve(Server&, ref id, const Approval& = {});       // a new document or a change
 void cancelChange(Server&, const Document&);
-void deleteDocument(Server&, const Document&);  // in any state; its invoice stays
+void deleteDocument(Server&, const Document&);  // in any state; its invoice stays. The right is for the procedure to demand
 void eraseHeader(Server&, const Document&);     // of a document without positions, with what hangs on it
 }

@@ -11,7 +11,7 @@ struct Arguments : Group {
 
 Rows cancel(Server& db, const Arguments& a)
 {
-    Document d = openDocument(db, corrections::readCorrection(db, a.correction).id(), a.user);
+    Document d = heldDocument(db, corrections::readCorrection(db, a.correction).id(), a.user);
     if (d.FLAGA_STANU == added) corrections::remove(db, d);
     else cancelChange(db, d);
     return {};

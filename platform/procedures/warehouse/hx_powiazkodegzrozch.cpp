@@ -1,5 +1,6 @@
 // Gives a position the instance codes, separated by commas, by which its delivery was found.
 #include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/warehouse/documents.hpp"
 
 namespace {
 struct Arguments : Group {
@@ -19,6 +20,7 @@ Rows tie(Server& db, const Arguments& a)
                                      " on z.ID_ZAMOWIENIA = p.ID_ZAMOWIENIA where p.ID_POZYCJI_ZAMOWIENIA = {}",
                         a.position);
     if (open.empty()) throw Refusal("Nie znaleziono pozycji!");
+    if (ofDocument) warehouse::demandChange(db, sqlText("p.ID_POZ_DOK_MAG = {}", a.position));
     for (std::string code : split(a.codes, ',')) {
         code = CLIP(code.erase(0, code.find_first_not_of(' ')));
         if (code.empty()

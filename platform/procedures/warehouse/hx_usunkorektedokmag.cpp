@@ -13,6 +13,7 @@ Rows remove(Server& db, const Arguments& a)
 {
     Document d = corrections::readCorrection(db, a.correction);
     refuseForeignLock(d.SEMAFOR, a.user);
+    demand(db, Action::remove, d);
     db.commitDurably();
     corrections::remove(db, d);
     return {};

@@ -28,6 +28,7 @@ void takeIn(Server& db, const Document& d, const Arguments& a)
 {
     if (d.isOpen()) throw Refusal("Dokument " + CLIP(d.NUMER) + " jest właśnie modyfikowany!");
     if (d.TRYBREJESTRACJI != deferred) throw Refusal("Dokument " + CLIP(d.NUMER) + " nie jest odłożony w czasie!");
+    demand(db, Action::add, d);
     updateRow(
         db, "DOKUMENT_MAGAZYNOWY", d.id(),
         {{"TRYBREJESTRACJI", +ordinary}, {"DATA", a.day ? a.day : d.DATA}, {"ID_PRACOWNIKA", a.employee ? a.employee : d.ID_PRACOWNIKA}});
@@ -48,6 +49,7 @@ Rows receive(Server& db, const Arguments& a)
                        +ordinary, d.ID_DOKUMENTU_HANDLOWEGO, +deferred);
         return {};
     }
+    ::demand(db, Action::add, DocumentFamily::commercial, a.document);
     if (!db.execute("update DOKUMENT_HANDLOWY set TRYBREJESTRACJI = {} where ID_DOKUMENTU_HANDLOWEGO = {} and TRYBREJESTRACJI = {}"
                     " and FLAGA_STANU = {}",
                     +ordinary, a.document, +deferred, +atRest))

@@ -12,6 +12,7 @@ Rows remove(Server& db, const QZ_AnulujDokumentMagazynowy& a)
     refuseForeignLock(d.SEMAFOR, a.user);
     refuseSuspended(db, d);
     if (a.action != "Del" && d.FLAGA_STANU != added) throw Refusal("Dokument " + CLIP(d.NUMER) + " został już zatwierdzony!");
+    if (d.FLAGA_STANU != added || d.SEMAFOR != userAtWork()) demand(db, Action::remove, d);
     if (d.FLAGA_STANU != added) db.commitDurably();
     if (d.FLAGA_STANU == changed) {
         cancelChange(db, d);

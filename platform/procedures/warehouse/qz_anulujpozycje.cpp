@@ -13,7 +13,7 @@ struct Arguments : Group {
 
 Rows remove(Server& db, const Arguments& a)
 {
-    openDocumentOf(db, a.position);
+    demand(db, Action::change, openDocumentOf(db, a.position));
     removePosition(db, a.position, a.withdrawal);
     return {};
 }

@@ -34,6 +34,8 @@ void changeSource(Server& db, const Document& d, ref position, text source)
 Rows change(Server& db, const QZ_ZatwierdzZmianePozycji& a)
 {
     const Document d = openDocumentOf(db, a.position);
+    if (anyRow(db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG = {} and ILOSC <> {}", a.position, quantityOf(a.quantity)))
+        demand(db, Action::change, d);
     if (a.action == "Del" || quantityOf(a.quantity) == 0) {
         removePosition(db, a.position, a.withdrawal);
         return {};

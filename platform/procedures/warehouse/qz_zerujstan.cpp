@@ -11,8 +11,6 @@ struct Arguments : Group {
     COLUMN(int32, unused);
 };
 
-constexpr ref builtInAdministrator = 5204718;
-
 // Goods may be entered ahead of their day, and where the company wants it so are not issued before.
 date lastDelivery(Server& db, ref place)
 {
@@ -23,6 +21,7 @@ date lastDelivery(Server& db, ref place)
 
 Rows empty(Server& db, const Arguments&)
 {
+    demandRight("Konfig");
     if (anyRow(db, "from DOKUMENT_MAGAZYNOWY where SEMAFOR is not null"))
         throw Refusal("Nie można wyzerować stanów, dopóki istnieją niezatwierdzone dokumenty magazynowe!");
     for (auto [position, reserved] : db.select<ref, decimal>("select ID_POZYCJI_ZAMOWIENIA, ZAREZERWOWANO from POZYCJA_ZAMOWIENIA"
@@ -35,7 +34,7 @@ Rows empty(Server& db, const Arguments&)
         header.ID_MAGAZYNU = place;
         header.DATA = std::max(TODAY(), lastDelivery(db, place));
         header.ID_UZYTKOWNIKA = builtInAdministrator;
-        const Document issue = readDocument(db, addDocument(db, header));
+        const Document issue = readDocument(db, addConsequence(db, header));
         for (auto [article, quantity] : stock) addPosition(db, issue, {.article = article, .quantity = quantity, .passesBlocks = true});
         updateRow(db, "DOKUMENT_MAGAZYNOWY", issue.id(), {{"UWAGI", "Zerowanie stanów magazynowych"}});
         numberDocument(db, issue.id());

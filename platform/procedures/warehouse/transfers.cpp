@@ -3,6 +3,7 @@
 #include "platform/procedures/common/codes.hpp"
 #include "platform/procedures/common/copying.hpp"
 #include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/rights/rights.hpp"
 #include "platform/procedures/warehouse/clearance.hpp"
 #include "platform/procedures/warehouse/copies.hpp"
 #include "platform/procedures/warehouse/stock.hpp"
@@ -125,6 +126,17 @@ ref articleIn(Server& db, ref warehouse, ref source, bool addPriceColumns)
     return twin;
 }
 
+// A receipt that waits is not yet in the other warehouse's stock, and has a right of its own.
+void demandReceipt(const Document& mp)
+{
+    constexpr text receiving = "DDokMag";
+    if (mp.TRYBREJESTRACJI != deferred)
+        demandRight(receiving, "Brak uprawnień na dodawanie dokumentów MP w magazynie docelowym!", mp.ID_MAGAZYNU, mp.ID_TYPU);
+    else if (!may(receiving, mp.ID_MAGAZYNU, mp.ID_TYPU))
+        demandRight("DokMagMMOdlozony", "Brak uprawnień na dodawanie dokumentów MP odłożonych w czasie w magazynie docelowym!",
+                    mp.ID_MAGAZYNU);
+}
+
 Document addReceipt(Server& db, const Document& mw, bool defer)
 {
     if (!mw.ID_MAGAZYNU_DOCELOWEGO || mw.ID_MAGAZYNU_DOCELOWEGO == mw.ID_MAGAZYNU)
@@ -137,7 +149,8 @@ Document addReceipt(Server& db, const Document& mw, bool defer)
     mp.ID_UZYTKOWNIKA = mw.SEMAFOR;
     mp.ID_PRACOWNIKA = mw.ID_PRACOWNIKA;
     mp.TRYBREJESTRACJI = defer ? deferred : ordinary;
-    ref id = addDocument(db, mp);
+    demandReceipt(mp);
+    ref id = addConsequence(db, mp);
     copyDetails(db, headers, mw.id(), headers, id);
     numberDocument(db, id);
     updateRow(db, headers, id, {{"ID_MM", mw.id()}, {"FLAGA_STANU", +atRest}, {"SEMAFOR", ref()}});
@@ -249,6 +262,18 @@ void refuseHalfOfOpen(Server& db, const Document& d)
     if (!d.ID_MM || d.inCorrectionChain()) return;
     if (isReceiversOwn(d)) refuseOpen(readDocument(db, d.ID_MM));
     else otherHalf(db, d);
+}
+
+void demandOtherHalf(Server& db, const Document& d)
+{
+    if (!d.ID_MM || isReceiversOwn(d)) return;
+    Document other = readDocument(db, d.ID_MM);
+    if (d.RODZAJ_DOKUMENTU == "MP")
+        demandRight("EDokMagMPOdlozony", "Brak uprawnień na edycję dokumentów MP odłożonych w czasie!", d.ID_MAGAZYNU);
+    else if (other.TRYBREJESTRACJI != deferred)
+        demandRight("EDokMagMWZatwMP", "Twoje uprawnienia nie zezwalają na edycję dok. MW gdy MP jest już zatwierdzony!", d.ID_MAGAZYNU);
+    other.ID_UZYTKOWNIKA = userAtWork();  // whoever made it, but not where it is blocked or posted
+    demand(db, Action::handle, other);
 }
 
 void tellOtherHalf(Server& db, const Document& d)

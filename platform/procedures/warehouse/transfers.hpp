@@ -5,6 +5,8 @@
 namespace warehouse {
 // At the door of a change that could not be saved, as the other half is open or has corrections.
 void refuseHalfOfOpen(Server&, const Document&);
+// The rights to reach into the other half by a change of this one.
+void demandOtherHalf(Server&, const Document&);
 // Whatever a pending change says anew of the goods stands on the other half too, what that says of its own stays. Needs the copies.
 void tellOtherHalf(Server&, const Document&);
 // What an issued delivery of the document or of its other half said of its goods before the pending change. Goods that were sent on without a

@@ -1,0 +1,616 @@
+// Whoever could not do it by hand cannot make a procedure do it.
+#include "platform/engine/registry.hpp"
+#include "platform/procedures/clipboard/clipboard.hpp"
+#include "platform/procedures/collector/calls.hpp"
+#include "platform/procedures/commercial/calls.hpp"
+#include "platform/procedures/commercial/copies.hpp"
+#include "platform/procedures/commercial/invoices.hpp"
+#include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/packaging/calls.hpp"
+#include "platform/procedures/rights/rights.hpp"
+#include "platform/procedures/warehouse/calls.hpp"
+#include "platform/procedures/warehouse/documents.hpp"
+#include "platform/sample/invoices.hpp"
+#include "platform/testing/fixture.hpp"
+#include <algorithm>
+#include <set>
+
+using namespace sample;
+
+namespace {
+
+// A person has every right but one. The administrator prepares what he finds.
+struct Missing : CheckedCompany {
+    InvoiceClerk biller{db};
+
+    void grantAllBut(text missing)
+    {
+        db.execute("delete from UPRAWNIENIE where ID_UZYTKOWNIKA = {}", guest);
+        for (const Right& right : allRights())
+            if (!same(right.code, missing)) db.execute("insert into UPRAWNIENIE (ID_UZYTKOWNIKA, KOD) values ({}, {})", guest, right.code);
+        forgetRights();
+    }
+    void byGuest(const std::function<void()>& work)
+    {
+        const WorkingAs person{guest};
+        worksAs = biller.worksAs = guest;
+        struct Back {
+            Missing& test;
+            ~Back() { test.worksAs = test.biller.worksAs = administrator; }
+        } back{*this};
+        work();
+    }
+    // Undone, whatever it does. Empty = it was done.
+    std::string refusalOf(const std::function<void()>& work)
+    {
+        struct Undo {};
+        try {
+            db.atomic([&] {
+                work();
+                throw Undo{};
+            });
+        } catch (const Undo&) {
+            return "";
+        } catch (const std::exception& why) {
+            return why.what();
+        }
+        return "";
+    }
+
+    // --- What there is to work on. "Open" is open for the guest.
+    void markFor(ref user, int kind, ref id, ref second = 0)
+    {
+        db.execute("insert into ZAZNACZONE (UZYCIE, ID, ID2, ID_SESJI) values ({}, {}, {}, {})", kind, id, std::int64_t(second), user);
+    }
+    ref openIssue()
+    {
+        const ref id = open(type::WZ, {.user = guest});
+        add(id, {cement});
+        return id;
+    }
+    ref changedIssue()
+    {
+        const ref id = issue({{cement, 2}});
+        change(id, guest);
+        return id;
+    }
+    ref correct(ref document, ref user) { return db.value<ref>("call HX_DodajKorekteDokMag({}, {}, {}, 0)", document, TODAY(), user); }
+    void approveCorrection(ref id, ref user) { db.call("HX_ZatwierdzKorekteDokMag", id, TODAY(), "<auto>", "", user); }
+    ref correction()
+    {
+        const ref id = correct(issue({{cement, 2}}), administrator);
+        setQuantity(positions(id)[0], 1);
+        approveCorrection(id, administrator);
+        return id;
+    }
+    ref invoice() { return biller.invoice({{cement, 2}}); }
+    ref changedInvoice()
+    {
+        const ref id = invoice();
+        biller.change(id, guest);
+        return id;
+    }
+    ref invoiceCorrection()
+    {
+        const ref id = biller.correct(invoice());
+        setQuantity(biller.positions(id)[0], 1);
+        biller.approve(id);
+        return id;
+    }
+    ref openInvoice() { return biller.open({.user = guest}); }
+    ref deferredPurchase() { return biller.invoice({{cement, 5}}, {.type = type::FZ, .registration = warehouse::deferred}); }
+    ref inReverse(ref id)
+    {
+        db.execute("update ARTYKUL set ODWROTNY = 1 where ID_ARTYKULU = {}", cement);
+        db.execute("update KONTRAHENT set VAT_CZYNNY = 1 where ID_KONTRAHENTA = {}", customer);
+        return id;
+    }
+    void retype(ref id, const std::function<void(HX_ZmienNaglowekDokHandl&)>& type)
+    {
+        auto typed = db.records<HX_ZmienNaglowekDokHandl>("select * from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO = {}", id).at(0);
+        type(typed);
+        db.run(call(typed));
+    }
+    ref transmission(int32 family)
+    {
+        const ref buffer = db.value<ref>("call HX_DodajNaglowekBufora(1, {}, 0, {}, 1, {})", TODAY(), family, guest);
+        markFor(guest, 102, paint);
+        db.call("HX_ArtykulyNaPozycjeBufora", buffer, "s", 102, guest);
+        db.execute("update BUFOR_POZYCJA set ILOSC = 1, DO_ROZLICZENIA = 1 where ID_BUFORA = {}", buffer);
+        return buffer;
+    }
+    void transmit(ref buffer, ref document, int32 family)
+    {
+        db.run(call(HX_BuforNaDokument{.company = company,
+                                       .warehouse = mainWarehouse,
+                                       .contractor = customer,
+                                       .buffer = buffer,
+                                       .document = document,
+                                       .family = family,
+                                       .day = TODAY(),
+                                       .user = guest}));
+    }
+    void keepOnClipboard()
+    {
+        db.call("WU_SCHOWEK_DodajZaznaczonePozycje", "DM", issue({{paint}}), guest, 0, 0);
+        db.execute("insert into ZAZNACZONE (UZYCIE, ID, ID_SESJI) select {}, ID_POZYCJI_SCHOWKA, {} from TORVAN_SCHOWEK_POZYCJI_DOKUMENTU",
+                   clipboard::rowMarks, guest);
+    }
+    void paste(text kind, ref document) { db.call("WU_SCHOWEK_PrzeniesPozycjeNaDokument", kind, document, guest, 0, 0, 0, 0); }
+    void approveForCash(ref ro)
+    {
+        db.run(call(QZ_ZatwierdzZmianyDokumentuMagazynowego{.document = ro,
+                                                            .kind = "RO",
+                                                            .day = TODAY(),
+                                                            .number = number(ro),
+                                                            .contractor = customer,
+                                                            .mode = "Netto",
+                                                            .user = guest,
+                                                            .employee = 1,
+                                                            .packagingPayment = "gotówka",
+                                                            .vatDay = TODAY()}));
+    }
+};
+
+struct Step {
+    text procedure, right;
+    std::function<ref()> prepare;
+    std::function<void(ref)> work;
+};
+
+// The others. Of an invoice they change only what is its own, or leave its documents as they are.
+constexpr text ofInvoices = R"(
+    QZ_DodajParagon_Pre QZ_ZatwierdzDokumentHandlowy QZ_PoprawDokumentHandlowyPre QZ_ZatwierdzZmianyDokumentuHandlowego
+    WU_AktualizujDokumentHandlowy QZ_AnulujDokumentPlatnosci QZ_DolaczWZdoDokumentuHandlowego QZ_DolaczWieleWZdoDokumentuHandlowego
+    QZ_OdlaczWZdoDokumentuHandlowego WU_PodlaczWZdoFzal WU_OdlaczWZodFzal HX_WyliczCenyBazowe HX_KopiaDataVAT_DokMag WU_UstalMomentyVAT
+    HX_UniewaznijMomentyVAT QZ_ObliczVATDokumentuHandlowego WU_PrzywrocVATzkopii_Server WU_DoRejestru_ModyfikacjaVAT
+    WU_PrzygotujFzalProporcjeVAT WU_FakturaNieobrotowaDoWieluParagonow HX_ZatwierdzDetalTylkoWZ HX_ZawiesDokumentHandlowy
+    HX_WznowDokumentHandlowy HX_UstawDatyKorekty HX_ZmniejszZaliczke WU_GenAktRozrach HX_ZmienFormePlatnosci HX_PodlaczZaliczkeDo
+    HX_PodlaczZaliczkeZRozbiciemDo HX_OdlaczZaliczkeOd HX_PodlaczZaliczkiZamowien HX_CofnijPlatnosc
+)";
+// Who gives up or takes up an edit needs no right.
+constexpr text givingUp = R"(
+    QZ_AnulujZmianyDokumentuMagazynowego QZ_AnulujZmianyDokumentuHandlowego HX_AnulujKorekteDokMag HX_AnulujKorekteDokHandl
+    HX_RozpocznijPrace HX_PrzejmijBlokade
+)";
+// They add to a document what its window enters without a right too.
+constexpr text describing = R"(
+    WU_WydajBezCeny HX_GenerujKodyEgzDlaPoz HX_GenerujDostaweAkcyzowa HX_GenerujDostaweAkcyzowaDH HX_DodajDomDostaweDlaDok
+    HX_WypelnijCenyArtKontrZOstDok HX_BuforNaRemanent
+)";
+// They only look, or touch neither warehouse documents nor cash.
+constexpr text elsewhere = R"(
+    Cof_NQ_pobierzRaport CofnijNumeracje HXW_KartotekaSemaforPoloz HXW_KartotekaSemaforUstaw HXW_KartotekaZapisSkasuj
+    HX_AktZnacznikFoto HX_AktualizujCeneZOstatniejDostawy HX_AktualizujZnacznikAukcji HX_ArtykulyNaPozycjeBufora HX_BuforNaZlecenieProdukcyjne
+    HX_Coface_Weryfikuj HX_Coface_WeryfikujPre HX_Coface_WeryfikujRaporty HX_Coface_ZamowRaport HX_Coface_ZamowRaportPre
+    HX_CofnijNiezapisane HX_CzyNipJestUnikalny HX_CzyWystawicFN HX_CzyWystawicFaktureZWieleDM HX_CzyWystawicRODoWieluWZ
+    HX_DodajNaglowekBufora HX_DodajZamiennikWzajemny HX_DodajZamiennikiDlaArt HX_GenerujKodKreskowy HX_GenerujKodKreskowy_Server
+    HX_GenerujMaskeKodKres HX_GrupowaZmianaCenyArtykulow HX_KartotekaSemaforPoloz HX_KartotekaSemaforUstaw HX_KartotekaZapisSkasuj
+    HX_KasujKodKreskowy HX_KontrolaKatTree HX_KontrolaRO HX_KopiujCenyArtykulow HX_PobierzJednostkeArtykulu HX_PobierzTop10CenyArtZakupu
+    HX_PobierzWszystkieCenyArtKontr HX_PodajFormatListyMAGGEN_VP HX_PowielArtykul HX_PowielKontrahenta HX_PowielZapisProgLojal
+    HX_PrzeliczCeneProduktu HX_PrzeliczCenyBrutto HX_PrzeliczCenyDlaArt HX_PrzeliczCenyZakupuArtykulow HX_PrzeliczCenyZalezne
+    HX_PrzygotujWszystkoDoRozchodu HX_RACHUNKI_WIRTUALNE HX_SMS_DodajWysylke HX_SMS_PoprawWysylke HX_SMS_PowielWysylke
+    HX_SMS_UsunWysylke HX_SMS_Wysylka HX_SumujDokHandl_Progi HX_SumujKorekteDokHandl HX_SynchroArtykuly HX_TreeDodajGalaz
+    HX_TreeImportujKategorie HX_TreeImportujKategorieWielopoziomowe HX_TreePrzesunGalaz HX_TreeUsun HX_TreeUsunGalaz
+    HX_TreeUsunGalazWszystkie HX_TreeZmienKategorie HX_UstawIndeksNowegoArtykulu HX_UsunMiejsceDostawy HX_UzupelnijCenyKategorii
+    HX_WalidujOdwrotny HX_WeryfikacjaBuforNaDokument_Pozycja HX_WprowadzCenyDlaArt HX_ZapiszDoLogu HX_ZapomnijNiezapisane
+    HX_ZatwierdzArtykul HX_ZaznaczIlosc HX_ZaznaczPrzepiszIlosc HX_ZmienGrupeCenowa HX_ZmienKategorie HX_ZmienKlasyfikacje HX_ZmienVAT
+    NQ_SMS_SPRAWDZ_STAN_KONTA NQ_SMS_SPRAWDZ_STATUS_DORECZENIA QZ_NadajIndeksKatalogowy QZ_SumujDokumentHandlowy
+    QZ_SumujDokumentMagazynowy TORVAN_DodajNaglowekBufora WU_ArtykulZPlikuWymiany WU_AutoRezerwacja
+    WU_BuforNaZamowienieWeryfikacja_Koniec WU_BuforNaZamowienieWeryfikacja_Start WU_BuforNaZamowienie_Koniec
+    WU_BuforNaZamowienie_Pozycja WU_BuforNaZamowienie_Start WU_DodajAsortymentNaZam WU_DodajPozycjeZamowienia WU_DodajZamowienie
+    WU_DopuscArtykulNaDokument WU_Func_PodajFormyPlatnosciZamowienNaDH WU_GenZam_DodajAsortyment WU_GenZam_DodajPartie
+    WU_GenZam_Przygotowanie WU_GenZam_Wycofaj WU_Karton_PobierzTowar WU_Karton_SumaTowarow WU_Karton_ZaladujBufor WU_Karton_ZapiszTowar
+    WU_KasujGrupowoZamowienia WU_KasujZamowienie WU_KontrolaArtykulowNaZamowieniu WU_KontrolaJednostekRR WU_KontrolaKwotWZdoFzal
+    WU_KontrolaNumeruZamKlienta WU_KontrolaPoprawnosciEmail WU_KontrolaStawekVATnaDokMagazynowych WU_KontrolaStawekVATnaZamowieniu
+    WU_KontrolaVatFakturyZaliczkowej WU_KontrolaZamowieniaFzal WU_KontrolaZmianyVatFakturyZaliczkowej WU_KopiujZamowieniaDoMagazynu
+    WU_Mirel_ZamowieniaInternetowe WU_PobierzOceneWiarygodnosci WU_PobierzOsobeOdbierajacazZamowien WU_PodajArtykulyBezCeny
+    WU_PoprawPozycjeZamowienia WU_PowielZamowienia WU_ProfilXMLKontrahenta WU_PrognozaMarzyPozycji WU_PrognozaMarzyZamowienia
+    WU_PrzeliczPozZamAlgorytmem WU_PrzeliczWalutyPozycjiZamowienia WU_PrzeliczZmianeVATnaZamowieniu WU_PrzeniesRezerwacjewgKierunku
+    WU_PrzeniesZaznZamZbufora WU_PrzywrocStanZamowien WU_SCHOWEK_SumujPozycjeZaznaczone WU_SCHOWEK_UsunZaznaczonePozycje
+    WU_SprawdzPozycjePrzedZatwierdzeniem WU_SprawdzUnikalnoscNumeru WU_SprawdzWZdoFzal WU_SumaFakturyZaliczkowej
+    WU_SumujPozycjeZaznaczoneDoRealizacji WU_SumujRezerwacjeDoPrzeniesienia WU_SumujZamowienie WU_SynchroArtykuly
+    WU_UstawBlokadeNaZamowieniu WU_UstawCenyAktualne WU_UstawKomentarzDoStatusuZamowienia WU_UstawStanZamowien WU_UsunBlokadeZamowienia
+    WU_UsunPozycjeZamowienia WU_WeryfikacjaBuforNaZamowienie_Pozycja WU_WycofajRezerwacjeDlaZaznZamowien
+    WU_WycofajrezerwacjePrzyRealizacji WU_ZablokujZamowienieDoRealizacji WU_ZachowajFiltrZaznaczonych
+    WU_ZapiszPozycjeDoPrzeniesieniaRezerwacji WU_ZapiszZaznaczoneObiekty WU_ZarezerwujDlaZazZamowien WU_ZatwierdzStatusZamowienia
+    WU_ZatwierdzZamowienie WU_ZaznaczWZdoFzal WU_ZdejmijSemaforNaZamowieniu WU_ZmienNaglowekZamowienia WU_ZmienNettoBruttoZamowienia
+)";
+
+}
+
+TEST_F(Missing, ARightIsDemandedByEachProcedureThatTouchesADocument)
+{
+    const auto none = [] { return ref(); };
+    const Step steps[] = {
+        {"QZ_DodajDokumentMagazynowy", "DDokMag", none, [&](ref) { open(type::WZ, {.user = guest}); }},
+        {"QZ_ZatwierdzPozycje", "DDokMag", [&] { return openIssue(); }, [&](ref id) { add(id, {paint}); }},
+        {"QZ_ZatwierdzPozycje", "EDokMag", [&] { return changedIssue(); }, [&](ref id) { add(id, {paint}); }},
+        {"QZ_ZatwierdzZmianePozycji", "EDokMag", [&] { return changedIssue(); }, [&](ref id) { setQuantity(positions(id)[0], 1); }},
+        {"QZ_AnulujPozycje", "EDokMag", [&] { return changedIssue(); },
+         [&](ref id) { db.call("QZ_AnulujPozycje", positions(id)[0], "R", "T", ""); }},
+        {"HX_ZmienNaglowekDokMag", "EDokMag", [&] { return changedIssue(); },
+         [&](ref id) {
+             db.run(call(HX_ZmienNaglowekDokMag{.ID_DOK_MAGAZYNOWEGO = id, .ID_KONTRAHENTA = regularCustomer, .DATA = TODAY()}));
+         }},
+        {"QZ_PoprawDokumentMagazynowyPre", "EDokMag", [&] { return issue({{cement}}); }, [&](ref id) { change(id, guest); }},
+        {"QZ_ZatwierdzDokumentMagazynowy", "DDokMag", [&] { return openIssue(); }, [&](ref id) { approve(id); }},
+        {"QZ_ZatwierdzZmianyDokumentuMagazynowego", "EDokMag", [&] { return changedIssue(); }, [&](ref id) { approve(id); }},
+        {"QZ_ZatwierdzZmianyDokumentuMagazynowego", "DDokFinKas",
+         [&] {
+             const ref id = document(type::RO, {{pallet, 5}});
+             change(id, guest);
+             return id;
+         },
+         [&](ref id) { approveForCash(id); }},
+        {"QZ_AnulujDokumentMagazynowy", "UDokMag", [&] { return issue({{cement}}); }, [&](ref id) { remove(id, guest); }},
+        {"HX_DodajKorekteDokMag", "DDokMag", [&] { return issue({{cement}}); }, [&](ref id) { correct(id, guest); }},
+        {"HX_PoprawKorekteDokMag", "EDokMag", [&] { return correction(); }, [&](ref id) { db.call("HX_PoprawKorekteDokMag", id, guest); }},
+        {"HX_ZatwierdzKorekteDokMag", "DDokMag",
+         [&] {
+             const ref id = correct(issue({{cement, 2}}), guest);
+             setQuantity(positions(id)[0], 1);
+             return id;
+         },
+         [&](ref id) { approveCorrection(id, guest); }},
+        {"HX_UsunKorekteDokMag", "UDokMag", [&] { return correction(); }, [&](ref id) { db.call("HX_UsunKorekteDokMag", id, guest); }},
+        {"HX_PowielDokMagazynowy", "DDokMag", [&] { return issue({{cement}}); },
+         [&](ref id) { db.call("HX_PowielDokMagazynowy", company, id, TODAY(), guest); }},
+        {"HX_RealizujPZnaMM", "DDokMag",
+         [&] {
+             const ref id = receipt({{cement}});
+             markFor(guest, 1, id);
+             return id;
+         },
+         [&](ref) { db.call("HX_RealizujPZnaMM", company, mainWarehouse, type::WZ, TODAY(), 1, guest, customer); }},
+        {"HX_ZatwierdzOdlozonyMP", "DDokMag",
+         [&] {
+             return db.value<ref>("select ID_MM from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = {}",
+                                  transfer({{paint}}, {.deferred = true}));
+         },
+         [&](ref id) { db.call("HX_ZatwierdzOdlozonyMP", company, id, guest, 0, 0, 1); }},
+        {"HX_ZatwierdzOdlozonyMP", "DDokMag", [&] { return deferredPurchase(); },
+         [&](ref id) { db.call("HX_ZatwierdzOdlozonyMP", company, id, guest, 0, 0, 2); }},
+        {"HX_ZatwierdzOdlozonyMP", "DDokHandl", [&] { return deferredPurchase(); },
+         [&](ref id) { db.call("HX_ZatwierdzOdlozonyMP", company, id, guest, 0, 0, 2); }},
+        {"HX_PrzeliczRozchodyWcenachZakupu", "EDokMag",
+         [&] {
+             const ref id = receipt({{soldOut, 1, 80}});
+             document(type::RW, {{soldOut}});
+             return id;
+         },
+         [&](ref id) {
+             try {
+                 db.call("HX_PrzeliczRozchodyWcenachZakupu", 1, id, guest);
+             } catch (const Done&) {}  // tells how many
+         }},
+        {"HX_UsunRemanent", "UDokMag",
+         [&] {
+             const ref id = receipt({{soldOut}});
+             db.execute("update DOKUMENT_MAGAZYNOWY set RODZAJ_DOKUMENTU = 'REM' where ID_DOK_MAGAZYNOWEGO = {}", id);
+             return id;
+         },
+         [&](ref id) { db.call("HX_UsunRemanent", company, id, guest); }},
+        {"HX_NadajNumerDokMag", "EDokMag",
+         [&] {
+             const ref id = issue({{cement}});
+             db.execute("update DOKUMENT_MAGAZYNOWY set NUMER = {} where ID_DOK_MAGAZYNOWEGO = {}", numbering::pending, id);
+             return id;
+         },
+         [&](ref id) { db.call("HX_NadajNumerDokMag", id, "X/1"); }},
+        {"QZ_ZerujStan", "Konfig", none, [&](ref) { db.call("QZ_ZerujStan", 1); }},
+        {"HX_PrzeliczPozDokAlgorytmem", "EDokMag", [&] { return changedIssue(); },
+         [&](ref id) { db.call("HX_PrzeliczPozDokAlgorytmem", id, 1, "Brutto", ""); }},
+        {"HX_GrupowaZmianaCenyDomPZ", "EDokMag",
+         [&] {
+             const ref id = receipt({{cement}});
+             change(id, guest);
+             return id;
+         },
+         [&](ref id) { db.call("HX_GrupowaZmianaCenyDomPZ", id, 11, guest); }},
+
+        {"HX_ZmienCeneDomPZ", "EDokMag",
+         [&] {
+             const ref id = receipt({{cement}});
+             change(id, guest);
+             return id;
+         },
+         [&](ref id) { db.call("HX_ZmienCeneDomPZ", positions(id)[0]); }},
+        {"HX_PowiazKodEgzRozch", "EDokMag", [&] { return changedIssue(); },
+         [&](ref id) { db.call("HX_PowiazKodEgzRozch", 1, positions(id)[0], "A1"); }},
+
+        // --- Through an invoice
+        {"QZ_DodajWTleDokumentMagazynowy", "DDokMag", [&] { return openInvoice(); },
+         [&](ref id) {
+             db.run(call(QZ_DodajWTleDokumentMagazynowy{.company = company,
+                                                        .invoice = id,
+                                                        .warehouse = mainWarehouse,
+                                                        .day = TODAY(),
+                                                        .type = type::WZ,
+                                                        .contractor = customer,
+                                                        .issue = true,
+                                                        .kind = "WZ",
+                                                        .valuation = "S",
+                                                        .mode = "Netto",
+                                                        .user = guest}));
+         }},
+        {"QZ_AnulujDokumentHandlowy", "UDokMag", [&] { return invoice(); }, [&](ref id) { biller.remove(id, false, guest); }},
+        {"HX_DodajKorekteDokHandl", "DDokMag", [&] { return invoice(); }, [&](ref id) { biller.correct(id, guest); }},
+        {"HX_PoprawKorekteDokHandl", "EDokMag", [&] { return invoiceCorrection(); }, [&](ref id) { biller.change(id, guest); }},
+        {"HX_UsunKorekteDokHandl", "UDokMag", [&] { return invoiceCorrection(); }, [&](ref id) { biller.remove(id, false, guest); }},
+        {"HX_ZmienNaglowekDokHandl", "EDokMag", [&] { return changedInvoice(); },
+         [&](ref id) { retype(id, [](auto& typed) { typed.ID_KONTRAHENTA = regularCustomer; }); }},
+        {"HX_ZmienNaglowekDokHandl", "EDokMag",
+         [&] {
+             const ref id = inReverse(changedInvoice());
+             retype(id, [](auto& typed) { typed.ODWROTNY = 1; });
+             db.call("HX_UstawOdwrotneObciazenie", id, 0);
+             return id;
+         },
+         [&](ref id) { retype(id, [](auto& typed) { typed.ODWROTNY = 0; }); }},
+        {"HX_UstawOdwrotneObciazenie", "EDokMag", [&] { return inReverse(changedInvoice()); },
+         [&](ref id) { db.call("HX_UstawOdwrotneObciazenie", id, 0); }},
+        {"HX_RabatDokumentuNaPozycje", "EDokMag", [&] { return changedInvoice(); },
+         [&](ref id) { db.call("HX_RabatDokumentuNaPozycje", id, 0, -5); }},
+        {"HX_GrupowaZmianaCeny", "EDokMag", [&] { return changedInvoice(); },
+         [&](ref id) {
+             db.run(call(
+                 HX_GrupowaZmianaCeny{.positions = 24, .invoice = id, .mode = "Netto", .operation = "rabat", .user = guest, .value = 5}));
+         }},
+        {"HX_PrzeliczCenyWalutoweDokHan", "EDokMag", [&] { return changedInvoice(); },
+         [&](ref id) { db.call("HX_PrzeliczCenyWalutoweDokHan", id, "Netto", 4, 5, 2); }},
+        {"HX_PrzeliczPozDokAlgorytmem", "EDokMag", [&] { return changedInvoice(); },
+         [&](ref id) { db.call("HX_PrzeliczPozDokAlgorytmem", id, 2, "Brutto", ""); }},
+        {"WU_UstawCenyAktualneDM_DH", "EDokMag", [&] { return changedInvoice(); },
+         [&](ref id) { db.call("WU_UstawCenyAktualneDM_DH", id, guest, 2, 0); }},
+        {"WU_UstawCenyAktualneDM_DH", "EDokMag", [&] { return changedIssue(); },
+         [&](ref id) { db.call("WU_UstawCenyAktualneDM_DH", id, guest, 1, 0); }},
+        {"HX_GrupowaZmianaCenyPozycji", "EDokMag", [&] { return changedInvoice(); },
+         [&](ref id) { db.call("HX_GrupowaZmianaCenyPozycji", "kwota", 2, guest, id, 24, "Netto"); }},
+        {"QZ_ZatwierdzZmianePozycji", "EDokMag", [&] { return changedInvoice(); },
+         [&](ref id) { setQuantity(biller.positions(id)[0], 1); }},
+        {"HX_PowielDokHandl", "DDokMag", [&] { return invoice(); },
+         [&](ref id) { db.call("HX_PowielDokHandl", mainWarehouse, guest, id, TODAY()); }},
+        {"WU_UtworzWZdoFzal", "DDokMag",
+         [&] {
+             return biller.advance({{paint, 1, 123}}, 123);
+         },
+         [&](ref id) { db.call("WU_UtworzWZdoFzal", company, customer, id, TODAY(), guest, 1, "", 0, 0); }},
+
+        {"HX_ZatwierdzKorekteDokHandl", "DDokFinKas",
+         [&] {
+             const ref id = biller.correct(biller.invoice({{cement, 2}}, {.paymentForm = "gotówka"}), guest);
+             setQuantity(biller.positions(id)[0], 1);
+             return id;
+         },
+         [&](ref id) { biller.approve(id); }},
+        {"WU_PowielDokHandlowy", "DDokMag", [&] { return biller.invoice({{paint}}, {.registration = invoices::pattern}); },
+         [&](ref id) {
+             db.run(call(WU_PowielDokHandlowy{
+                 .company = company, .contractor = customer, .invoice = openInvoice(), .first = id, .day = TODAY(), .user = guest}));
+         }},
+        {"QZ_DodajDokumentHandlowy", "DDokMag", [&] { return openIssue(); },
+         [&](ref id) {
+             db.run(call(QZ_DodajDokumentHandlowy{.type = type::FV,
+                                                  .number = "F/1",
+                                                  .company = company,
+                                                  .warehouse = mainWarehouse,
+                                                  .issueDay = TODAY(),
+                                                  .saleDay = TODAY(),
+                                                  .contractor = customer,
+                                                  .mode = "Netto",
+                                                  .document = id,
+                                                  .user = guest}));
+         }},
+        {"HX_CofnijOdwrotneObciazenie", "EDokMag", [&] { return changedIssue(); },
+         [&](ref id) { db.call("HX_CofnijOdwrotneObciazenie", id); }},
+        {"HX_ZmienVatDlaTypuDokHandl", "EDokMag", [&] { return changedIssue(); },
+         [&](ref id) { db.call("HX_ZmienVatDlaTypuDokHandl", id, "", "FV", TODAY()); }},
+
+        // --- Other ways in
+        {"WU_SCHOWEK_DodajZaznaczonePozycje", "EDokMag", [&] { return changedIssue(); },
+         [&](ref id) { db.call("WU_SCHOWEK_DodajZaznaczonePozycje", "DM", id, guest, 1, 0); }},
+        {"WU_SCHOWEK_DodajZaznaczonePozycje", "EDokMag", [&] { return changedInvoice(); },
+         [&](ref id) { db.call("WU_SCHOWEK_DodajZaznaczonePozycje", "DH", id, guest, 1, 0); }},
+        {"WU_SCHOWEK_PrzeniesPozycjeNaDokument", "EDokMag",
+         [&] {
+             keepOnClipboard();
+             return changedIssue();
+         },
+         [&](ref id) { paste("DM", id); }},
+        {"WU_SCHOWEK_PrzeniesPozycjeNaDokument", "DDokMag",
+         [&] {
+             keepOnClipboard();
+             return openInvoice();
+         },
+         [&](ref id) { paste("DH", id); }},
+        {"HX_BuforNaDokument", "EDokMag", [&] { return changedIssue(); }, [&](ref id) { transmit(transmission(1), id, 1); }},
+        {"HX_BuforNaDokument", "DDokMag", [&] { return openInvoice(); }, [&](ref id) { transmit(transmission(4), id, 4); }},
+        {"HX_BuforNaDokumentWeryfikacja_Start", "EDokMag", [&] { return changedIssue(); },
+         [&](ref id) { db.call("HX_BuforNaDokumentWeryfikacja_Start", transmission(1), id, guest); }},
+        {"HX_BuforNaDokumentWeryfikacja_Koniec", "EDokMag",
+         [&] {
+             const ref id = changedIssue(), buffer = transmission(1);
+             db.call("HX_BuforNaDokumentWeryfikacja_Start", buffer, id, guest);
+             return buffer;
+         },
+         [&](ref buffer) { db.call("HX_BuforNaDokumentWeryfikacja_Koniec", 0, buffer, guest, 0); }},
+        {"HX_OpakowaniaNaDokumenty", "DDokMag",
+         [&] {
+             const ref id = issue({{bricks, 900}});
+             markFor(guest, 103, pallet, id);
+             return id;
+         },
+         [&](ref id) { db.call("HX_OpakowaniaNaDokumenty", company, 1, id, TODAY(), guest); }},
+        {"HX_PZdlaRO", "DDokMag",
+         [&] {
+             const ref id = document(type::RO, {{pallet, 5}});
+             markFor(guest, 1, id);
+             return id;
+         },
+         [&](ref) {
+             db.run(call(HX_PZdlaRO{.company = company,
+                                    .warehouse = mainWarehouse,
+                                    .user = guest,
+                                    .marks = 1,
+                                    .day = TODAY(),
+                                    .quantity = 1,
+                                    .mode = "Netto"}));
+         }},
+        {"HX_FakturadlaRO", "DDokMag",
+         [&] {
+             receipt({{palletGoods, 5}});
+             markFor(guest, 1, document(type::RO, {{pallet, 5}}));
+             return ref();
+         },
+         [&](ref) {
+             db.run(call(HX_FakturadlaRO{.company = company, .warehouse = mainWarehouse, .user = guest, .marks = 1, .day = TODAY()}));
+         }},
+        {"HX_ArtykulyWiazaneNaDokument", "DDokMag",
+         [&] {
+             db.execute("insert into ARTYKUL_WIAZANY (ID_ARTYKULU, ID_ARTYKULU_WIAZ, ILOSC, ILOSC_WIAZ, RODZAJ) values ({}, {}, 1, 1, 'T')",
+                        cement, paint);
+             markFor(guest, 103, paint);
+             return openIssue();
+         },
+         [&](ref id) {
+             db.run(call(HX_ArtykulyWiazaneNaDokument{.company = company,
+                                                      .warehouse = mainWarehouse,
+                                                      .family = 1,
+                                                      .document = id,
+                                                      .contractor = customer,
+                                                      .day = TODAY(),
+                                                      .user = guest}));
+         }},
+        {"WU_DodajPozycjeZamowieniaNaDok", "EDokMag", [&] { return changedIssue(); },
+         [&](ref id) { db.call("WU_DodajPozycjeZamowieniaNaDok", order({{paint}}), id, TODAY(), 1, 1, guest); }},
+        {"QZ_RealizacjaZamowien", "DDokMag",
+         [&] {
+             const ref id = order({{paint}});
+             for (const auto& [position] :
+                  db.select<ref>("select ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {}", id))
+                 markFor(guest, realizationMarks, position);
+             db.execute("update POZYCJA_ZAMOWIENIA set DO_REALIZACJI = 1 where ID_ZAMOWIENIA = {}", id);
+             return id;
+         },
+         [&](ref id) {
+             db.call("QZ_RealizacjaZamowien", openInvoice(), id, "w", TODAY(), customer, "Netto", company, mainWarehouse, guest);
+         }},
+        {"WU_RealizacjaZamowieniawCalosci", "DDokMag", [&] { return order({{paint}}); },
+         [&](ref id) {
+             db.call("WU_RealizacjaZamowieniawCalosci", db.value<std::string>("select NUMER from ZAMOWIENIE where ID_ZAMOWIENIA = {}", id),
+                     openInvoice(), company, mainWarehouse, guest);
+         }},
+
+        // --- Cash
+        {"HX_GenerujRozliczenieDokumentuHandlowego", "DDokFinKas",
+         [&] {
+             const ref id = invoice();
+             db.execute("update DOKUMENT_HANDLOWY set FORMA_PLATNOSCI = 'gotówka' where ID_DOKUMENTU_HANDLOWEGO = {}", id);
+             return id;
+         },
+         [&](ref id) { db.run(call(HX_GenerujRozliczenieDokumentuHandlowego{.invoice = id, .amount = 10, .till = till, .user = guest})); }},
+        {"HX_DodajZaliczke", "DDokFinKas", [&] { return order({{paint}}); }, [&](ref id) { biller.payInAdvance(id, 10, guest); }},
+        {"HX_ZwrocNadplate", "DDokFinKas", [&] { return biller.prepayment(100); },
+         [&](ref id) { db.call("HX_ZwrocNadplate", id, 50, 0, "gotówka", TODAY(), till, guest); }},
+        {"HX_RozliczZaplatyRozrachunku", "DDokFinKas",
+         [&] {
+             const auto id = db.value<ref>("select ID_ROZRACHUNKU from ROZRACHUNEK where TYP_DOK = 'h' and ID_DOKUMENTU = {}", invoice());
+             db.execute("insert into ZAPLATA_WIELO_WAL (ID_ROZRACHUNKU, ID_UZYTKOWNIKA, FORMA_PLAT, KWOTA, SYM_WAL, PRZELICZNIK_WAL)"
+                        " values ({}, {}, 'gotówka', 10, '', 1)",
+                        id, guest);
+             return id;
+         },
+         [&](ref id) { db.call("HX_RozliczZaplatyRozrachunku", id, TODAY(), till, guest, 0); }},
+    };
+    std::set<std::string> watched;
+    for (const Step& step : steps) {
+        watched.insert(std::string(step.procedure));
+        for (const bool lacks : {true, false}) {
+            grantAllBut(lacks ? step.right : "");
+            const std::string why = refusalOf([&] {
+                const ref id = step.prepare();
+                byGuest([&] { step.work(id); });
+            });
+            if (lacks) EXPECT_THAT(why, testing::HasSubstr(nameOfRight(step.right))) << step.procedure;
+            else EXPECT_EQ(why, "") << step.procedure << " with every right";
+        }
+    }
+    watched.insert("WU_GenerujDokSeryjne");  // below
+    for (const text group : {ofInvoices, givingUp, describing, elsewhere})
+        for (const std::string& name : split(replaced(std::string(group), "\n", " "), ' '))
+            if (!name.empty()) watched.insert(name);
+    std::string unwatched;
+    for (const std::string& name : registeredProcedures())
+        if (std::ranges::none_of(watched, [&](const std::string& known) { return same(known, name); })) unwatched += name + "\n";
+    EXPECT_EQ(unwatched, "") << "A procedure that touches a warehouse or a cash document is a line in `steps`, any other one a word above.";
+}
+
+// One that is refused is logged with the reason, and the next goes on.
+TEST_F(Missing, ASerialDocumentIsMadeOnlyByWhoMayAddItsGoodsAndTakeItsCash)
+{
+    const ref pattern = biller.invoice({{cement}}, {.paymentForm = "gotówka", .registration = invoices::pattern});
+    const auto generate = [&] {
+        ref made;
+        byGuest([&] { made = db.value<ref>(call(WU_GenerujDokSeryjne{.user = guest, .pattern = pattern, .day = TODAY(), .pay = true})); });
+        return made ? "made" : db.value<std::string>("select OPIS from LOG_WYKONANIA order by ID_LOGU desc");
+    };
+    for (const text missing : {"DDokMag", "DDokFinKas"}) {
+        grantAllBut(missing);
+        EXPECT_THAT(generate(), testing::HasSubstr(nameOfRight(missing)));
+    }
+    grantAllBut("");
+    EXPECT_EQ(generate(), "made");
+}
+
+// Each half of a transfer lies in a warehouse of its own.
+TEST_F(Missing, ATransferTakesTheRightToItsReceiptToo)
+{
+    const auto send = [&](bool deferred) {
+        return refusalOf([&] {
+            const ref id = open(type::MW, {.user = guest});
+            add(id, {cement});
+            byGuest([&] { approve(id, deferred); });
+        });
+    };
+    grantAllBut("DDokMag");
+    db.execute("insert into UPRAWNIENIE (ID_UZYTKOWNIKA, KOD, ID_MIEJSCA) values ({}, 'DDokMag', {})", guest, mainWarehouse);
+    forgetRights();
+    EXPECT_THAT(send(false), testing::HasSubstr("w magazynie docelowym"));
+    EXPECT_EQ(send(true), "") << "who may defer it leaves it to the others";
+    db.execute("delete from UPRAWNIENIE where ID_UZYTKOWNIKA = {} and KOD = 'DokMagMMOdlozony'", guest);
+    forgetRights();
+    EXPECT_THAT(send(true), testing::HasSubstr("w magazynie docelowym"));
+}
+
+// What somebody else has blocked or posted stays so, whichever way leads there; prices of goods that an invoice takes up are its own.
+TEST_F(Missing, AnInvoiceIsNoWayAroundABlockButPricesWhatItTakesUp)
+{
+    const ref owned = invoice(), goods = biller.documents(owned)[0];
+    db.execute("update DOKUMENT_MAGAZYNOWY set DOK_ZAKSIEGOWANY = 1 where ID_DOK_MAGAZYNOWEGO = {}", goods);
+    grantAllBut("EDokMagKsieg");
+    const auto byInvoice = [&](const std::function<void()>& work) {
+        return refusalOf([&] {
+            biller.change(owned, guest);
+            byGuest(work);
+        });
+    };
+    EXPECT_THAT(byInvoice([&] { setQuantity(positions(goods)[0], 1); }), testing::HasSubstr("zaksięgowanych"));
+    EXPECT_THAT(byInvoice([&] { db.call("WU_UstawCenyAktualneDM_DH", owned, guest, 2, 0); }), testing::HasSubstr("zaksięgowanych"));
+    EXPECT_EQ(byInvoice([&] { retype(owned, [](auto& typed) { typed.UWAGI = "Pilne"; }); }), "");
+    EXPECT_EQ(byInvoice([&] { biller.add(owned, {paint}); }), "") << "new goods have a document of their own";
+
+    const ref posted = issue({{paint, 2}});
+    db.execute("update DOKUMENT_MAGAZYNOWY set DOK_ZAKSIEGOWANY = 1 where ID_DOK_MAGAZYNOWEGO = {}", posted);
+    const auto onNew = [&](const std::function<void(ref)>& work) {
+        return refusalOf([&] {
+            const ref id = openInvoice();
+            byGuest([&] {
+                db.call("QZ_DolaczWZdoDokumentuHandlowego", id, posted, guest);
+                work(id);
+            });
+        });
+    };
+    EXPECT_EQ(onNew([&](ref id) { db.call("HX_RabatDokumentuNaPozycje", id, 0, -5); }), "");
+    EXPECT_THAT(onNew([&](ref) { setQuantity(positions(posted)[0], 1); }), testing::HasSubstr("zaksięgowanych"));
+}

@@ -182,7 +182,7 @@ TEST_F(Packaging, AnApprovedReturnIsChangedWithItsDeposit)
     EXPECT_EQ(db.value<decimal>("select DO_ZAPLATY from ROZRACHUNEK where TYP_DOK='m' and ID_DOKUMENTU={}", back), 246);
 }
 
-TEST_F(Packaging, WithoutTheRightThePayoutKeepsToTheUsualForms)
+TEST_F(Packaging, WithoutTheRightThePayoutKeepsToTheUsualFormsAndTheTillStaysShut)
 {
     desk.loginAs(storeman);
     takeBackPallets(customer, "1");
@@ -191,6 +191,12 @@ TEST_F(Packaging, WithoutTheRightThePayoutKeepsToTheUsualForms)
     desk.answer("Lista możliwych form płatności została ograniczona !");
     EXPECT_EQ(desk.control("Forma płatności").choices.size(), 3u);
     EXPECT_FALSE(desk.enabled("Termin płatności (dni)"));
+    desk.key(Key::F10);
+    desk.answer("Brak uprawnień na dodawanie kasowych dokumentów finansowych!");
+
+    db.execute("insert into UPRAWNIENIE (ID_UZYTKOWNIKA, KOD) values ({}, 'DDokFinKas')", storeman);
+    desk.loginAs(storeman);
+    desk.key(Key::F10);
     desk.key(Key::F10);
     EXPECT_EQ(answer, 1);
 }

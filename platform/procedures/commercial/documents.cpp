@@ -133,6 +133,7 @@ ref addDocumentLike(Server& db, const Invoice& h, ref place, bool services)
     d.ID_UZYTKOWNIKA = h.SEMAFOR;
     d.TRYBREJESTRACJI = h.TRYBREJESTRACJI;
     d.MARZOWY = h.MARZOWY;
+    d.ID_DOKUMENTU_HANDLOWEGO = h.id();
     const ref id = warehouse::addDocument(db, d);
     giveUsualAddress(db, h, id);
     return id;

@@ -31,6 +31,7 @@ Rows add(Server& db, const QZ_DodajWTleDokumentMagazynowy& a)
     d.ID_PRACOWNIKA = employee;
     d.TRYBREJESTRACJI = byte(a.registration);
     d.MARZOWY = a.marginVat;
+    d.ID_DOKUMENTU_HANDLOWEGO = a.invoice;
     const ref id = addDocument(db, d);
     updateRow(db, "DOKUMENT_MAGAZYNOWY", id, {{"ID_DOKUMENTU_HANDLOWEGO", a.invoice}, {"UWAGI", CLIP(a.remarks)}});
     invoices::giveUsualAddress(db, invoices::readInvoice(db, a.invoice), id);

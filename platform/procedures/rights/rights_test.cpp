@@ -583,6 +583,31 @@ TEST_F(Missing, ATransferTakesTheRightToItsReceiptToo)
     EXPECT_THAT(send(true), testing::HasSubstr("w magazynie docelowym"));
 }
 
+TEST_F(Missing, AnInvoiceOfServicesNeedsNoRightToGoods)
+{
+    grantAllBut("");
+    db.execute("delete from UPRAWNIENIE where ID_UZYTKOWNIKA = {} and KOD in ('DDokMag', 'EDokMag', 'UDokMag')", guest);
+    forgetRights();
+    const auto sold = [&](ref article) { return refusalOf([&] { byGuest([&] { biller.invoice({{article}}, {.user = guest}); }); }); };
+    EXPECT_EQ(sold(transport), "");
+    EXPECT_THAT(sold(cement), testing::HasSubstr(nameOfRight("DDokMag")));
+
+    const ref service = biller.invoice({{transport, 2}}), done = biller.documents(service)[0];
+    const auto changed = [&] {
+        return refusalOf([&] {
+            byGuest([&] {
+                biller.change(service, guest);
+                setQuantity(biller.positions(service)[0], 1);
+                biller.approve(service);
+                biller.remove(service, false, guest);
+            });
+        });
+    };
+    EXPECT_EQ(changed(), "");
+    db.execute("update DOKUMENT_MAGAZYNOWY set DOK_ZABLOKOWANY = 1 where ID_DOK_MAGAZYNOWEGO = {}", done);
+    EXPECT_THAT(changed(), testing::HasSubstr(nameOfRight("EDokMag")));
+}
+
 // What somebody else has blocked or posted stays so, whichever way leads there; prices of goods that an invoice takes up are its own.
 TEST_F(Missing, AnInvoiceIsNoWayAroundABlockButPricesWhatItTakesUp)
 {

@@ -101,18 +101,21 @@ Document readDocument(Server& db, ref id)
 void demand(Server& db, Action action, const Document& d)
 {
     if (d.TRYBREJESTRACJI != ordinary && d.TRYBREJESTRACJI != deferred) return;
-    const bool ownNew = d.FLAGA_STANU == added && d.SEMAFOR == userAtWork();
+    const bool ownNew = d.FLAGA_STANU == added && d.SEMAFOR == userAtWork(), adding = action == Action::add || ownNew;
     // Who may add issues may correct them.
-    const bool newCorrection = d.DOK_KOREKTY && !d.ID_DOKUMENTU_HANDLOWEGO && (ownNew || action == Action::add);
-    ::demand(action, {.family = DocumentFamily::warehouse,
-                      .id = d.id(),
-                      .number = CLIP(d.NUMER),
-                      .warehouse = d.ID_MAGAZYNU,
-                      .type = newCorrection ? readDocument(db, d.ID_DOK_ORYGINALNEGO).ID_TYPU : d.ID_TYPU,
-                      .author = d.ID_UZYTKOWNIKA,
-                      .blocked = d.DOK_ZABLOKOWANY == 1,
-                      .posted = d.DOK_ZAKSIEGOWANY == 1,
-                      .beingAdded = ownNew});
+    const bool corrects = adding && d.DOK_KOREKTY && !d.ID_DOKUMENTU_HANDLOWEGO;
+    const Governed document{.family = DocumentFamily::warehouse,
+                            .id = d.id(),
+                            .number = CLIP(d.NUMER),
+                            .warehouse = d.ID_MAGAZYNU,
+                            .type = corrects ? readDocument(db, d.ID_DOK_ORYGINALNEGO).ID_TYPU : d.ID_TYPU,
+                            .author = d.ID_UZYTKOWNIKA,
+                            .blocked = d.DOK_ZABLOKOWANY == 1,
+                            .posted = d.DOK_ZAKSIEGOWANY == 1,
+                            .beingAdded = ownNew};
+    const bool open = !document.blocked && !document.posted;
+    if (may(action, document) || (open && d.ID_DOKUMENTU_HANDLOWEGO && takesServices(db, d))) return;
+    ::demand(action, document);
 }
 
 void demandChange(Server& db, const std::string& positions)

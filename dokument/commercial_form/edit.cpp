@@ -4,9 +4,11 @@
 
 namespace commercial_form {
 
-bool sellsToConsumer()
+bool sellsToConsumer(text kind, text signature, ref buyer)
 {
-    return isSale() && (isReceipt() || one<bool>("select AUTOFISKALIZACJA from KONTRAHENT where ID_KONTRAHENTA={}", DOKH.ID_KONTRAHENTA));
+    return kind != "z"
+           && (signature == "PR" || signature == "PM"
+               || database().value<bool>("select AUTOFISKALIZACJA from KONTRAHENT where ID_KONTRAHENTA={}", buyer));
 }
 
 void addRemark(text remark) { DOKH.UWAGI = DODAJTEKSTJESLINIEMA(DOKH.UWAGI, remark); }

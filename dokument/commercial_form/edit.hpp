@@ -45,7 +45,8 @@ inline bool isCorrected() { return DOKH.ID_OST_KOREKTY > 0 && DOKH.ID_OST_KOREKT
 inline bool hasTaxPoints() { return inState(Registration::ordinary) || (inState(Registration::deferred) && typeIs("FZUE")); }
 inline decimal ownGross() { return inCurrency() ? DOKH.WARTOSC_BRUTTO_WAL : DOKH.WARTOSC_BRUTTO; }
 inline bool mayOnThisType(text right) { return may(right, DOKH.ID_MAGAZYNU, DOKH.ID_TYPU); }
-bool sellsToConsumer();  // by gross prices, and with a fiscal receipt
+bool sellsToConsumer(text kind, text signature, ref buyer);  // by gross prices, and with a fiscal receipt
+inline bool sellsToConsumer() { return sellsToConsumer(DOKH.TYP_DOKUMENTU, TYPDH.SYGNATURA, DOKH.ID_KONTRAHENTA); }
 void addRemark(text remark);
 
 // The button's key also works while another tab hides it, and brings its tab forward.

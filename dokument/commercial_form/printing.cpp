@@ -14,11 +14,17 @@ namespace Printout {
 constexpr int32 invoice = 1, receipt = 5, bill = 23, farmersInvoice = 45, marginInvoice = 61, otherPayment = 110, cashSlip = 111;
 }
 
-// True = a receipt came out.
+bool mayHaveFiscalReceipt(text signature, byte registration)
+{
+    if (signature == "PR" || signature == "PM") return true;
+    return (signature == "FV" || signature == "FW" || signature == "FM" || signature == "FUE")
+           && (registration == Registration::ordinary || (registration == Registration::advance && settingIs("s", "DrukParagZaliczka")));
+}
+
+// True = a receipt came out. Receipts themselves are printed as documents.
 bool ParagonFiskalnyPoFakturze(int32 window)
 {
-    if (!ISDEFAULTFPRN() || !typeIs("FV", "FW", "FM", "FUE")) return false;
-    if (!inState(Registration::ordinary) && !(isAdvance() && settingIs("s", "DrukParagZaliczka"))) return false;
+    if (!ISDEFAULTFPRN() || isReceipt() || !mayHaveFiscalReceipt(TYPDH.SYGNATURA, DOKH.TRYBREJESTRACJI)) return false;
     if (one<bool>("select FISKALNY_OK from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", documentId())) return false;
     if (!sellsToConsumer() && !settingIs("u", "AutoParPoFak")
         && !(settingIs("u", "AutoParPoFak", "Pytaj") && confirmed("Czy drukować paragon fiskalny?")))
@@ -144,12 +150,14 @@ void ZapiszObrazDokumentu()
 
 void holdForFiscalReceipt(ref invoice)
 {
+    using namespace commercial_form;
     if (!ISDEFAULTFPRN()) return;
-    database().execute("update DOKUMENT_HANDLOWY as h set SEMAFOR={} where ID_DOKUMENTU_HANDLOWEGO={} and FLAGA_STANU=0 and FISKALNY_OK=0"
-                       " and TYP_DOKUMENTU='s' and (exists (select 1 from TYP_DOKUMENTU_HANDLOWEGO t where t.ID_TYPU=h.ID_TYPU"
-                       " and t.SYGNATURA in ('PR', 'PM')) or exists (select 1 from KONTRAHENT k where k.ID_KONTRAHENTA=h.ID_KONTRAHENTA"
-                       " and k.AUTOFISKALIZACJA=1))",
-                       GLO::ID_UZYTKOWNIKA, invoice);
+    for (const auto& [kind, signature, registration, buyer] : database().select<Text<2>, Text<5>, byte, ref>(
+             "select TYP_DOKUMENTU, SYGNATURA, TRYBREJESTRACJI, ID_KONTRAHENTA from DOKUMENT_HANDLOWY_V where ID_DOKUMENTU_HANDLOWEGO={}"
+             " and FLAGA_STANU=0 and FISKALNY_OK=0",
+             invoice))
+        if (sellsToConsumer(kind, signature, buyer) && mayHaveFiscalReceipt(signature, registration))
+            database().execute("update DOKUMENT_HANDLOWY set SEMAFOR={} where ID_DOKUMENTU_HANDLOWEGO={}", GLO::ID_UZYTKOWNIKA, invoice);
 }
 
 void releaseAfterPrinting(ref invoice)

@@ -182,7 +182,7 @@ struct DokumentHandlowyV : DokumentHandlowy {
     COLUMN(Text<5>,    SYGNATURA,          "= t.SYGNATURA");
     COLUMN(Text<50>,   MAGAZYN,            "= m.NAZWA");
     COLUMN(Decimal<4>, POZOSTALO,          "= coalesce(r.POZOSTALO, 0)");
-    COLUMN(Decimal<4>, POZOSTALO_WAL,      "= coalesce(r.POZOSTALO_WAL, 0)");
+    COLUMN(Decimal<4>, POZOSTALO_WAL,      "= coalesce(iif(a.DOK_WAL and r.SYM_WAL = '', r.POZOSTALO, r.POZOSTALO_WAL), 0)");
     COLUMN(byte,       ROZLICZONY,         "= coalesce(r.ROZLICZONY, 0)");  // 0 no, 1 partly, 2 wholly
     COLUMN(int32,      LICZBA_ZALACZNIKOW,
         "= (select count(*) from EDOKUMENT z where z.UZYCIE = 4 and z.ID_OBIEKTU = a.ID_DOKUMENTU_HANDLOWEGO)");

@@ -202,6 +202,7 @@ void lock(Server& db, ref invoice, ref user)
                                     : "Korekta tego dokumentu jest właśnie modyfikowana!");
     if (!advances::isLast(h)) throw Refusal("Zmienić można tylko ostatnią fakturę zaliczkową!");
     copyRows(db, "DOKUMENT_HANDLOWY", "T_DOKUMENT_HANDLOWY", h.where());
+    loyalty::noteTerms(db, h);
     copyCosts(db, "", "T_", h);
     vat::makeCopy(db, h);
     prepayments::beginEdit(db, invoice);

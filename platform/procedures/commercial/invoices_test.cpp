@@ -230,6 +230,32 @@ TEST_F(Invoices, WhatAnInvoiceGaveIsWhatItTakesBack)
     EXPECT_EQ(earned(), "5|123") << "from whom has left";
 }
 
+TEST_F(Invoices, PointsAreForPiecesAndAShareOnceTheTermsHaveChanged)
+{
+    db.execute("update KONTRAHENT set PRG_LOJAL = 1, PRG_LOJAL_KWOTA = 100 where ID_KONTRAHENTA = {}", customer);
+    db.execute("update ARTYKUL set PRG_LOJAL = 1, PRG_ILOSC = iif(ID_ARTYKULU = {}, 5, 1) where ID_ARTYKULU in ({}, {})", paint, paint,
+               cement);
+    const auto earned = [&] { return show("select LOJAL_PKT, LOJAL_WARTOSC from KONTRAHENT where ID_KONTRAHENTA = {}", customer); };
+    const ref id = biller.invoice({{paint, 4, 100}, {cement, 10, 20}});
+    EXPECT_EQ(earned(), "30|738");
+    const auto change = [&](const std::string& paints, decimal cements) {
+        biller.change(id);
+        updatePosition(biller.positions(id)[0], paints);
+        setQuantity(biller.positions(id)[1], cements);
+        biller.approve(id);
+        return earned();
+    };
+    EXPECT_EQ(change("CENA_NETTO = 50, CENA_BRUTTO = 61.5", 10), "30|492") << "cheaper";
+    EXPECT_EQ(change("CENA_NETTO = 5, CENA_BRUTTO = 6.15", 1), "0|0") << "less than is rewarded";
+    EXPECT_EQ(change("CENA_NETTO = 50, CENA_BRUTTO = 61.5", 10), "30|492");
+    db.execute("update ARTYKUL set PRG_LOJAL = 0 where ID_ARTYKULU = {}", paint);
+    EXPECT_EQ(change("CENA_NETTO = 50", 5), "23|369") << "three quarters";
+    const ref correction = biller.correct(id);
+    setQuantity(biller.positions(correction)[1], 0);
+    biller.approve(correction);
+    EXPECT_EQ(earned(), "15|246") << "the rest of the cement came back";
+}
+
 TEST_F(Invoices, PricesChangeAllAtOnce)
 {
     ref id = biller.open({.currency = "EUR", .rate = 4});

@@ -3,6 +3,7 @@
 #include "platform/procedures/commercial/invoices.hpp"
 
 namespace invoices::loyalty {
+void noteTerms(Server&, const Invoice&);  // when a change of it begins: whether its points are those of today's terms
 void follow(Server&, const Invoice& approved);
 void remove(Server&, ref invoice);
 }

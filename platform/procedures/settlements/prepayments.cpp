@@ -6,7 +6,7 @@
 
 namespace prepayments {
 namespace {
-using settlements::Sum;
+using settlements::Sum, settlements::symbolOfMoney;
 
 constexpr text ties = "INTER_FIN_ROZRACH";
 enum Kind { advance = 1, otherPayment = 2 };
@@ -95,12 +95,6 @@ void release(Server& db, const Prepayment& p)
     db.execute("delete from DOK_ROZLICZ_TMP where ID_DOKUMENTU_HANDLOWEGO = {} and ID_ROZRACHUNKU = {}", p.invoice, p.settlement);
     updateRow(db, ties, p.tie, {{"ID_FAKTURY", 0}, {"FLAGA_STANU", +stored}});
     joinFreeParts(db, p);
-}
-
-// An invoice for the Union has a currency of its own even when that is the złoty, in which payments have none.
-std::string ofPayments(Server& db, text currency)
-{
-    return anyRow(db, "from WALUTY where NUMER = 1 and SYM_WALUTY = {}", CLIP(currency)) ? "" : CLIP(currency);
 }
 
 void refuseUnfit(const Prepayment& p, bool sale, text currency)
@@ -275,7 +269,7 @@ Rows ofPayer(Server& db, int32 kind, std::string family, ref contractor, ref doc
 {
     const std::string free = same(family, "z") ? "+i.ID_FAKTURY = 0 and +i.ID_ZAMOWIENIA is null"
                                                : sqlText("(+i.ID_FAKTURY = 0 or (+i.ID_FAKTURY = {} and i.FLAGA_STANU = 12))", document);
-    currency = ofPayments(db, currency);
+    currency = symbolOfMoney(db, currency);
     return db.query("select r.NUMER, " + ownAmount + ", r.ID_ROZRACHUNKU, r.SYM_WAL, " + numbersOfLinks + ", r.DATA, coalesce(f.OPIS, '')"
                         + withNumbers
                         + " where r.ID_PLATNIKA = {} and r.TYP_DOK = 'f' and r.RODZAJ = {} and r.SYM_WAL = {}"
@@ -316,7 +310,7 @@ void linkToInvoice(Server& db, ref settlement, decimal amount, ref invoice, bool
     const Prepayment p = read(db, settlement);
     const bool again = p.invoice == invoice && p.state == unlinked;
     if (p.invoice && !again) throw Refusal("Płatność została już skojarzona z dokumentem handlowym!");
-    refuseUnfit(p, sale, ofPayments(db, currency));
+    refuseUnfit(p, sale, symbolOfMoney(db, currency));
     if (!again) cutTo(db, p, amount);  // else at the approval, as a cancelled edit leaves it whole
     updateRow(db, ties, p.tie, {{"ID_FAKTURY", invoice}, {"FLAGA_STANU", again ? +stored : +linked}});
     if (p.other || again) offerAmount(db, invoice, settlement, std::min(money(amount), p.amount()));
@@ -349,7 +343,7 @@ static std::vector<Prepayment> freeOnOrders(Server& db, text column, ref documen
     return readAll<Prepayment>(db,
                                fromTies + "+i.ID_FAKTURY = 0 and i.ID_ZAMOWIENIA in " + ordersOfGoods(column, document)
                                    + " and r.ID_PLATNIKA = {} and r.RODZAJ = {} and r.SYM_WAL = {}" + notReturned + " order by 1",
-                               payer, sale ? "Z" : "N", ofPayments(db, currency));
+                               payer, sale ? "Z" : "N", symbolOfMoney(db, currency));
 }
 
 void linkThoseOfOrders(Server& db, ref invoice, ref payer, bool sale, text currency, decimal due)
@@ -386,7 +380,7 @@ std::string unfitForGoods(Server& db, text column, ref document, ref payer, bool
                     " where i.CZY_POWSTAJE_ROZRACHUNEK = 1 and +i.ID_FAKTURY = 0 and i.ID_ZAMOWIENIA in ")
                 + ordersOfGoods(column, document) + " and r.RODZAJ = {} and (r.ID_PLATNIKA <> {} or r.SYM_WAL <> {})" + notReturned
                 + " group by 1, 3, 4 order by 1",
-            sale ? "Z" : "N", payer, ofPayments(db, currency)))
+            sale ? "Z" : "N", payer, symbolOfMoney(db, currency)))
         unfit += "|" + CLIP(order) + ": " + CLIP(format(toValue(amount), "@n14_`2")) + " " + CLIP(symbol) + ", " + CLIP(from);
     return unfit;
 }
@@ -433,7 +427,7 @@ decimal approveEdit(Server& db, ref invoice, bool sale, text currency, decimal m
             release(db, p);
             continue;
         }
-        refuseUnfit(p, sale, ofPayments(db, currency));
+        refuseUnfit(p, sale, symbolOfMoney(db, currency));
         if (anyRow(db,
                    "from ROZRACHUNEK r cross join DOKUMENT_HANDLOWY h on h.ID_DOKUMENTU_HANDLOWEGO = {} where r.ID_ROZRACHUNKU = {}"
                    " and r.ID_PLATNIKA <> coalesce(h.ID_PLATNIKA, h.ID_KONTRAHENTA)",

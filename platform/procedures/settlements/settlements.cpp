@@ -65,6 +65,12 @@ void setDeposits(Server& db, ref invoice, bool due)
 }
 }
 
+std::string symbolOfMoney(Server& db, text currency)
+{
+    const std::string symbol = CLIP(currency);
+    return symbol.empty() || anyRow(db, "from WALUTY where NUMER = 1 and SYM_WALUTY = {}", symbol) ? "" : symbol;
+}
+
 Means meansOf(Server& db, ref company, text form)
 {
     if (same(form, "gotówka") || CLIP(form).empty()) return Means::cash;
@@ -91,7 +97,8 @@ ref store(Server& db, const Debt& debt)
             : insertRow(
                 db, "ROZRACHUNEK",
                 {{"TYP_DOK", debt.kind}, {"ID_DOKUMENTU", debt.document}, {"ID_POZYCJI", std::int64_t(debt.cost)}, {"TYP_PLATNIKA", "k"}});
-    const decimal own = debt.currency.empty() ? debt.amount.base : debt.amount.currency;
+    const std::string currency = symbolOfMoney(db, debt.currency);
+    const decimal own = currency.empty() ? debt.amount.base : debt.amount.currency;
     const int side = own > 0 || (own == 0 && debt.receivableAtZero) ? 1 : -1;
     if (known && known->KIERUNEK_ZAPLATY != side)
         db.execute("update INTER_FIN_ROZRACH set KWOTA = -KWOTA, KWOTA_WAL = -KWOTA_WAL where ID_ROZRACHUNKU = {}", id);
@@ -117,8 +124,8 @@ ref store(Server& db, const Debt& debt)
                   {"RODZAJ", side > 0 ? "N" : "Z"},
                   {"KIERUNEK_ZAPLATY", side},
                   {"DO_ZAPLATY", money(side * debt.amount.base)},
-                  {"SYM_WAL", debt.currency},
-                  {"DO_ZAPLATY_WAL", money(side * debt.amount.currency)},
+                  {"SYM_WAL", currency},
+                  {"DO_ZAPLATY_WAL", currency.empty() ? 0 : money(side * debt.amount.currency)},
                   {"FORMA_PLATNOSCI", CLIP(debt.paymentForm)},
                   {"TERMIN_PLATNOSCI", debt.due},
               });

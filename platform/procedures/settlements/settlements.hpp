@@ -48,6 +48,8 @@ struct Payment {
     std::string form;
 };
 
+// An invoice for the Union names its currency even when that is the base one, in which money has no symbol.
+std::string symbolOfMoney(Server&, text currency);
 Means meansOf(Server&, ref company, text paymentForm);
 bool goesByCard(Server&, ref company, text paymentForm);
 bool areAutomatic(Server&, ref company);  // else no document is paid when it is approved

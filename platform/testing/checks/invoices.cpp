@@ -35,6 +35,14 @@ std::string unbalanced(const std::string& members)
            + " join INTER_DOKH_VAT v on v.ID_DOKUMENTU_HANDLOWEGO = m.ID_DOKUMENTU_HANDLOWEGO) group by ID, KOD_VAT having ";
 }
 
+// Positions that name a former code were taxed by it in part, and so on one side of their price only.
+std::string taxedByFormerCode(const std::string& invoices)
+{
+    return "exists (select 1 from DOKUMENT_HANDLOWY i join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_DOK_HANDLOWEGO = i.ID_DOKUMENTU_HANDLOWEGO"
+           " join STAWKA_VAT s on s.KOD_VAT = p.NR_PACZKI where "
+           + invoices + ")";
+}
+
 std::vector<Check> checksOfVat()
 {
     const std::string plain = "ID_FZAL_ORG = 0 and DOK_KOREKTY is null and not exists (select 1 from INTER_DOKH_VAT" + ofHeader
@@ -61,11 +69,9 @@ std::vector<Check> checksOfVat()
              + ofHeader
              + ") v join STAWKA_VAT s on s.KOD_VAT = v.KOD_VAT where abs(v.TAX - case h.OBLICZANIE_WG_CEN when 'Brutto'"
                " then (v.NET + v.TAX) * s.STAWKA / (100 + s.STAWKA) else v.NET * s.STAWKA / 100 end) > 0.00501)"},
-        // Positions that name a former code were taxed by it in part, and so on one side of their price only.
         {"advances and final invoice are not its positions: invoice",
-         unbalanced(chain) + "abs(total(AMOUNT)) > 0.001 and ID in (" + approved + last
-             + "0 and not exists (select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p join STAWKA_VAT s on s.KOD_VAT = p.NR_PACZKI"
-               " where p.ID_DOK_HANDLOWEGO = h.ID_DOKUMENTU_HANDLOWEGO))"},
+         unbalanced(chain) + "abs(total(AMOUNT)) > 0.001 and ID in (" + approved + last + "0 and not "
+             + taxedByFormerCode("i.ID_DOKUMENTU_HANDLOWEGO = h.ID_DOKUMENTU_HANDLOWEGO") + ")"},
         // A rate that has been withdrawn since an earlier advance has no positions any more.
         {"advances tax more of a rate than there is: invoice",
          unbalanced(chain)
@@ -98,7 +104,8 @@ std::vector<Check> checksOfCorrections()
     return {
         {"what was booked is not its positions: correction",
          unbalanced("h.DOK_KOREKTY = 1 and " + upTo) + "abs(total(AMOUNT)) > 0.001 and ID in (" + corrections
-             + "TRYBREJESTRACJI <> 3 and not " + taxedCosts + " and not " + typed + ")"},
+             + "TRYBREJESTRACJI <> 3 and not " + taxedCosts + " and not " + typed + " and not "
+             + taxedByFormerCode("h.ID_FZAL_ORG > 0 and i.ID_FZAL_ORG = h.ID_FZAL_ORG") + ")"},
         {"what was booked is not its positions and costs: correction",
          corrections + "OBLICZANIE_WG_CEN = 'Netto' and not (DOK_WAL and POZ_KOSZTOWE_BAZOWE) and " + taxedCosts + " and not " + typed
              + " and"
@@ -207,9 +214,10 @@ std::vector<Check> checksOfSettlements()
                        "select total(abs(i.KWOTA))" + paying + "i.ID_DOKUMENTU_FINANSOWEGO = f.ID_DOKUMENTU_FINANSOWEGO")},
         {"its linked payments are another sum than it says: invoice",
          approved
-             + differs("ZALICZKA",
-                       "select total(case h.DOK_WAL when 1 then i.KWOTA_WAL else i.KWOTA end) from INTER_FIN_ROZRACH i"
-                       " where i.ID_FAKTURY = h.ID_DOKUMENTU_HANDLOWEGO and i.CZY_POWSTAJE_ROZRACHUNEK = 1 and i.FLAGA_STANU = 0")},
+             + differs(
+                 "ZALICZKA",
+                 "select total(iif(r.SYM_WAL = '', i.KWOTA, i.KWOTA_WAL)) from INTER_FIN_ROZRACH i cross join ROZRACHUNEK r"
+                 " on r.ID_ROZRACHUNKU = i.ID_ROZRACHUNKU where i.ID_FAKTURY = h.ID_DOKUMENTU_HANDLOWEGO and i.CZY_POWSTAJE_ROZRACHUNEK = 1 and i.FLAGA_STANU = 0")},
         {"a settlement outlives invoice", noInvoice("(select ID_DOKUMENTU from ROZRACHUNEK where TYP_DOK = 'h')", "ID_DOKUMENTU")},
         {"a linked payment outlives invoice", noInvoice("(select ID_FAKTURY from INTER_FIN_ROZRACH where ID_FAKTURY > 0)", "ID_FAKTURY")},
         {"a payment outlives settlement", missing("INTER_FIN_ROZRACH", "ID_ROZRACHUNKU", "ROZRACHUNEK", "ID_ROZRACHUNKU")},

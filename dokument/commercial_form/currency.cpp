@@ -1,6 +1,7 @@
 #include "dokument/commercial_form/currency.hpp"
 #include "platform/common/dictionaries/pickers.hpp"
 #include "platform/kadris/picking.hpp"
+#include "platform/procedures/commercial/invoices.hpp"
 #include "platform/services/amounts.hpp"
 #include "platform/services/dates.hpp"
 #include "platform/tables/kontrahent.hpp"
@@ -9,7 +10,8 @@
 namespace commercial_form {
 namespace {
 
-constexpr int32 typedRate = -2, centralBankOfEurope = -1;  // ID_BANKU
+constexpr int32 centralBankOfEurope = -1;  // ID_BANKU
+using invoices::typedRate;
 
 bool alwaysForeign() { return typeIs("FW", "FUE", "FZUE"); }
 bool mayBeForeign() { return typeIs("FV", "FZ"); }

@@ -9,6 +9,7 @@
 #include "platform/common/dictionaries/pickers.hpp"
 #include "platform/common/printouts/files.hpp"
 #include "platform/kadris/picking.hpp"
+#include "platform/procedures/commercial/payments.hpp"
 #include "platform/procedures/settlements/prepayments.hpp"
 #include "platform/services/documentrights.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
@@ -149,8 +150,8 @@ decimal Payment::currentInBase() const { return inCurrency() ? ROUND(WPLATA_BIEZ
 
 date Payment::termBase() const
 {
-    const bool fromSale = isAdvance() || typeIs("FR") || !settingIs("s", "TermPlatOdDaty", "Wystawienia");
-    return fromSale && DOKH.DATA_SPRZEDAZY > 0 ? DOKH.DATA_SPRZEDAZY : DOKH.DATA_WYSTAWIENIA;
+    return invoices::payments::termBegins(POBIERZPARAMKONF("s", "TermPlatOdDaty"), isAdvance() || typeIs("FR"), DOKH.DATA_WYSTAWIENIA,
+                                          DOKH.DATA_SPRZEDAZY);
 }
 
 // The form of a warehouse document stores its invoice last.
@@ -216,9 +217,11 @@ void Payment::dueDayTyped()
 bool Payment::owesNoMoreThanBefore() const
 {
     return edit.changing()
-           && one<bool>("select 1 from T_DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={} and WARTOSC_BRUTTO>={}"
+           && one<bool>("select 1 from T_DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}"
+                        " and round(WARTOSC_BRUTTO - ZALICZKA * iif(DOK_WAL, PRZELICZNIK_WAL, 1), 2)>={}"
                         " and coalesce(ID_PLATNIKA, ID_KONTRAHENTA)={}",
-                        documentId(), DOKH.WARTOSC_BRUTTO, DOKH.ID_PLATNIKA);
+                        documentId(), Decimal<2>(DOKH.WARTOSC_BRUTTO - DOKH.ZALICZKA * (inCurrency() ? +DOKH.PRZELICZNIK_WAL : 1)),
+                        DOKH.ID_PLATNIKA);
 }
 
 bool Payment::SprawdzLimitKupiecki()

@@ -161,3 +161,25 @@ TEST_F(VatWindows, TheMethodChosenForANewAdvanceHoldsAtItsApproval)
     invoices.approve(invoice, 885);
     EXPECT_EQ(table(), "23|500|115; 8|250|20");
 }
+
+TEST_F(VatWindows, ATaxPointTakesTheRateBeforeItsDay)
+{
+    db.execute("update KURS_WALUTY set KURS=iif(DATA < {}, 4, 5)", TODAY() - 6);
+    const ref issue = desk.company.issue({{paint, 1, 100}}, {.day = TODAY() - 3});
+    db.execute("update DOKUMENT_MAGAZYNOWY set DATA_VAT={}, SYM_WAL_VAT='EUR', DATA_KURS_WAL_VAT={}, PRZELICZNIK_WAL_VAT=4"
+               " where ID_DOK_MAGAZYNOWEGO={}",
+               TODAY() - 9, TODAY() - 10, issue);
+    begin({}, {.currency = "EUR", .rate = 4});
+    db.call("QZ_DolaczWZdoDokumentuHandlowego", invoice, issue, administrator);
+    const auto point = [&] { return desk.rows("", {"Data VAT", "Data kursu", "Kurs"}); };
+    taxPoints();
+    desk.answer("Czy zmienić datę VAT na " + daysAgo(3), "Tak");
+    EXPECT_EQ(point(), daysAgo(3) + " | " + daysAgo(4) + " | 5,000000\n");
+    desk.key(Key::F2);
+    desk.type("Data VAT", daysAgo(8));
+    desk.key(Key::F10);
+    EXPECT_EQ(point(), daysAgo(8) + " | " + daysAgo(9) + " | 4,000000\n");
+    desk.key(Key::F10);
+    invoices.approve(invoice);
+    EXPECT_EQ(ofInvoice("NETTO_WAL, NETTO, VAT", "INTER_DOK_VAT"), "25|100|23");
+}

@@ -107,11 +107,11 @@ void Discount::takeContractors()
 void Discount::convert()
 {
     if (owner.acceptTyped()) return;
+    const std::string worth = std::string(isGross() ? "p.WARTOSC_BRUTTO" : "p.WARTOSC_NETTO") + (inCurrency() ? "_WAL" : "");
     decimal percent = ZAM.RABAT_NARZUT,
-            value = one<decimal>("select round(total(iif({}, p.WARTOSC_BRUTTO, p.WARTOSC_NETTO)), 2) from POZYCJA_ZAMOWIENIA_V p"
-                                 " where p.ID_ZAMOWIENIA={} and not ("
+            value = one<decimal>("select round(total(" + worth + "), 2) from POZYCJA_ZAMOWIENIA_V p where p.ID_ZAMOWIENIA={} and not ("
                                      + keepsSpecialPrice() + ") and " + prices::takesDiscounts,
-                                 isGross(), orderId());
+                                 orderId());
     PRZELICZNIKRABATU(percent, value, "wartość", isGross() ? "Brutto" : "Netto");
     ZAM.RABAT_NARZUT = percent;
     applyChosenWay();

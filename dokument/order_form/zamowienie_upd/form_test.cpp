@@ -398,3 +398,48 @@ TEST_F(OrderForm, CartonsFromTheArticleListAreShownAndCanBeSaved)
     desk.key(Key::F10);
     EXPECT_EQ(header("FLAGA_STANU, WARTOSC_BRUTTO") + " " + positions("ZAREZERWOWANO"), "0|123 5");
 }
+
+TEST_F(OrderForm, ADiscountTypedAsAnAmountIsInTheOrdersMoneyAndLeavesDepositsAlone)
+{
+    db.execute("update KURS_WALUTY set KURS=4 where SYM_WALUTY='EUR'");
+    openNew();
+    add("Cement", "10");
+    add("Paleta EUR", "2");
+    const auto give = [&](text amount) {
+        desk.press("Rabat");
+        const std::string before = desk.field("Przed rabatem");
+        desk.type("Kwota rabatu", amount);
+        desk.key(Key::F10);
+        desk.key(Key::F10);  // for all positions
+        return before + ": " + positions("NARZUT");
+    };
+    EXPECT_EQ(give("40"), "200,00: -20; 0");
+    desk.press("zamówienie walutowe");
+    EXPECT_EQ(give("5"), "50,00: -10; 0");
+    abandon();
+}
+
+TEST_F(OrderForm, WhoIsOverHisLimitStillGetsARemarkOrLess)
+{
+    set("s", "LimitDokZam", "Tak");
+    set("s", "BlokFuncHaslo", "Nie");
+    const ref modest = clerk.contractor("Skromny"), id = clerk.order({{cement, 10}}, modest);
+    db.execute("update KONTRAHENT set LIMIT_KUPIECKI=10, BLOKOWANIE=4 where ID_KONTRAHENTA={}", modest);
+    const auto order = [&](text quantity) {
+        open(changeRecord, id);
+        desk.key(Key::F2);
+        desk.type("Ilość zamówiono", quantity);
+        desk.key(Key::F10);
+    };
+    open(changeRecord, id);
+    desk.type("Uwagi", "pilne");
+    desk.key(Key::F10);
+    order("8");
+    desk.key(Key::F10);
+    EXPECT_EQ(header("UWAGI, WARTOSC_BRUTTO"), "pilne|196.8");
+    order("9");
+    desk.answer("Kwota limitu kupieckiego wynosi");
+    desk.key(Key::Esc);
+    desk.answer(unsavedQuestion, "Nie");
+    desk.key(Key::Esc);
+}

@@ -1,4 +1,5 @@
 #include "dokument/retail/desk/fixture.hpp"
+#include "platform/sample/invoices.hpp"
 
 using namespace sample;
 using testing::HasSubstr;
@@ -460,4 +461,19 @@ TEST_F(RetailDesk, ARefusedQuantityKeepsNoScannedArticleAway)
     desk.scan(cementBarcode);
     desk.answer("musi być całkowita");
     EXPECT_EQ(lines(), "Cement portlandzki 25 kg | 2,0000 | 49,20\nWkręt do drewna 4x40 | 1,0000 | 0,25\n");
+}
+
+TEST_F(RetailDesk, ADiscountTypedAsAnAmountLeavesDepositsAlone)
+{
+    sitDown();
+    desk.scan(cementBarcode);
+    desk.scan(cementBarcode);
+    sample::InvoiceClerk(db).add(db.value<ref>("select max(ID_DOKUMENTU_HANDLOWEGO) from DOKUMENT_HANDLOWY"), {pallet, 2, 49.2});
+    desk.key(Key::F5);
+    EXPECT_EQ(due(), "147,60");
+    desk.key(Key::Alt + 'R');
+    EXPECT_EQ(desk.field("Przed rabatem"), "49,20");
+    desk.type("Kwota rabatu", "9,20");
+    desk.key(Key::F10);
+    EXPECT_EQ(due(), "138,40");
 }

@@ -139,6 +139,38 @@ TEST_F(Advances, WhatWasTaxedAtAWithdrawnRateStaysSo)
     }
 }
 
+TEST_F(Advances, EachInvoiceOfAChainInEuroHasItsOwnRate)
+{
+    db.execute("update STAWKA_VAT set AKTYWNY = 1 where KOD_VAT = '22'");
+    taxAt(paint, "22");
+    const Terms euro{.currency = "EUR", .rate = 4};
+    const ref first = biller.advance({{paint, 4, 122}}, 61, euro);
+    const auto at = [&](ref id, decimal rate, decimal paid) {
+        set(id, sqlText("PRZELICZNIK_WAL = {}, PRZELICZNIK_WAL_PZ = {}", rate, rate));
+        biller.approve(id, paid);
+        return id;
+    };
+    const ref second = at(biller.openInChain(first, 3), 4.5, 183);
+    db.execute("update STAWKA_VAT set AKTYWNY = 0 where KOD_VAT = '22'");
+    taxAt(paint, "23");
+    const ref last = biller.open({.mode = "Brutto", .currency = "EUR", .firstAdvance = first});
+    db.run(call(WU_PowielDokHandlowy{
+        .company = company, .contractor = customer, .invoice = last, .first = first, .user = administrator, .netPricesStay = true}));
+    at(last, 5, 0);
+    const auto booked = [&](ref id) { return of(id, "KOD_VAT, NETTO_WAL, VAT_WAL, NETTO, VAT", "INTER_DOKH_VAT"); };
+    EXPECT_EQ(booked(first), "22|50|11|200|44");
+    EXPECT_EQ(booked(second), "22|150|33|675|148.5");
+    EXPECT_EQ(booked(last) + " " + of(last, "POZOSTALO_WAL, POZOSTALO"), "23|200|46|1000|230 246|1230");
+    const auto correct = [&](text quantity) {
+        const ref id = biller.correct(last);
+        updatePosition(biller.positions(id)[0], "ILOSC = " + std::string(quantity));
+        biller.approve(id);
+        return booked(id);
+    };
+    EXPECT_EQ(correct("3"), "23|-100|-23|-500|-115");
+    EXPECT_EQ(correct("0"), "22|-200|-44|-875|-192.5; 23|-100|-23|-500|-115");
+}
+
 TEST_F(Advances, ADeferredOneIsTaxedWhenItsMoneyComes)
 {
     const ref id = biller.open({.contractor = regularCustomer, .mode = "Brutto", .registration = 3});

@@ -1,6 +1,7 @@
 #include "platform/procedures/commercial/copies.hpp"
 #include "platform/procedures/common/copying.hpp"
 #include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/prices/prices.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 
 namespace invoices {
@@ -16,6 +17,19 @@ DokumentHandlowy sourceOf(Server& db, ref id)
     if (source.TRYBREJESTRACJI == advance) throw Refusal("Nie można powielić faktury zaliczkowej!");
     return source;
 }
+
+// Its rate was typed for the original alone.
+void takeListedRate(Server& db, ref copy, text currency, date day)
+{
+    const auto [rateDay, rate] = prices::workingDayRateBefore(db, currency, day);
+    if (rate > 0)
+        updateRow(db, "DOKUMENT_HANDLOWY", copy,
+                  {{"PRZELICZNIK_WAL", rate},
+                   {"DATA_KURS_WAL", rateDay},
+                   {"PRZELICZNIK_WAL_PZ", rate},
+                   {"DATA_KURS_WAL_PZ", rateDay},
+                   {"ID_BANKU", 0}});
+}
 }
 
 ref copyHeader(Server& db, ref id, ref place, ref user, date day)
@@ -29,6 +43,11 @@ ref copyHeader(Server& db, ref id, ref place, ref user, date day)
               {{"ID_PRACOWNIKA", employee ? employee : source.ID_PRACOWNIKA},
                {"TERMIN_PLAT", day + std::max(0, source.TERMIN_PLAT - source.DATA_WYSTAWIENIA)},
                {"TRYBREJESTRACJI", source.TRYBREJESTRACJI == pattern ? +ordinary : source.TRYBREJESTRACJI}});
+    if (source.TYP_DOKUMENTU != "z")  // its buyer may no longer pay VAT
+        db.execute("update DOKUMENT_HANDLOWY set ODWROTNY = 0 where ID_DOKUMENTU_HANDLOWEGO = {} and not exists (select 1 from KONTRAHENT k"
+                   " where k.ID_KONTRAHENTA = DOKUMENT_HANDLOWY.ID_KONTRAHENTA and k.VAT_CZYNNY = 1)",
+                   copy);
+    if (source.DOK_WAL && source.ID_BANKU == typedRate) takeListedRate(db, copy, source.SYM_WAL, day);
     return copy;
 }
 

@@ -322,7 +322,20 @@ TEST_F(Headers, AReverseChargeEndsWithItsBuyerAndItsMark)
     biller.approve(invoice);
     db.execute("update KONTRAHENT set VAT_CZYNNY = 0 where ID_KONTRAHENTA = {}", customer);
     const ref copy = idFrom("HX_PowielDokHandl", mainWarehouse, administrator, invoice, TODAY());
-    EXPECT_EQ(codes(copy), "23|20|24.6; 23|100|123") << "a copy for one who no longer pays VAT";
+    EXPECT_EQ(codes(copy) + " " + of(copy, "ODWROTNY"), "23|20|24.6; 23|100|123 0") << "a copy for one who no longer pays VAT";
+    biller.cancel(copy);
+}
+
+TEST_F(Headers, ACopyTakesNoRateThatWasTypedForTheOriginal)
+{
+    db.execute("update KURS_WALUTY set KURS = 4");
+    const ref invoice = biller.open({.currency = "EUR", .rate = 7});
+    set(invoice, "ID_BANKU = -2");
+    biller.add(invoice, {paint, 1, 100});
+    biller.approve(invoice);
+    EXPECT_EQ(of(invoice, "WARTOSC_NETTO"), "700");
+    const ref copy = idFrom("HX_PowielDokHandl", mainWarehouse, administrator, invoice, TODAY());
+    EXPECT_EQ(of(copy, "PRZELICZNIK_WAL, PRZELICZNIK_WAL_PZ, ID_BANKU") + " " + codes(copy), "4|4|0 0|400|400");
     biller.cancel(copy);
 }
 
@@ -409,6 +422,19 @@ TEST_F(Headers, TheTaxOfAPurchaseFollowsTheDayOfItsInvoice)
     biller.approve(invoice);
     receive(invoice, 3);
     EXPECT_EQ(taxed(invoice), "7") << "set by a person";
+}
+
+TEST_F(Headers, TheRateMovesWithTheTaxPoint)
+{
+    const date may = dateOf(2024, 5, 29), june = dateOf(2024, 6, 12);
+    db.execute("update KURS_WALUTY set KURS = iif(DATA < {}, 4, 5)", dateOf(2024, 6, 1));
+    const ref invoice = biller.invoice({{paint, 1, 100}}, {.type = type::FZ, .day = may, .currency = "EUR", .rate = 4});
+    for (const auto& [day, entry] : {std::pair{june, "500|115"}, {may, "400|92"}}) {
+        biller.change(invoice);
+        type(invoice, [&](auto& h) { h.DATA_OTRZYMANIA = day; });
+        biller.approve(invoice);
+        EXPECT_EQ(of(invoice, "DATA_VAT, NETTO, VAT", "INTER_DOK_VAT"), shown(Rows::of(day)) + "|" + entry);
+    }
 }
 
 TEST_F(Headers, UnionTradeIsTaxedWithItsInvoice)

@@ -33,8 +33,10 @@ Rows changeForm(Server& db, const NewForm& a)
     const ref settlement = settlements::find(db, settlements::ofInvoice, h.id());
     if (!settlement) return {};
     updateRow(db, "ROZRACHUNEK", settlement, {{"FORMA_PLATNOSCI", CLIP(a.form)}});
-    if (settlements::meansOf(db, h.ID_FIRMY, a.form) == settlements::Means::later && h.TERMIN_PLAT <= h.DATA_WYSTAWIENIA) {
-        const date due = h.DATA_WYSTAWIENIA
+    const date begins = termBegins(companySetting(db, h.ID_FIRMY, "TermPlatOdDaty"), h.isAdvance() || h.signature == "FR",
+                                   h.DATA_WYSTAWIENIA, h.DATA_SPRZEDAZY);
+    if (settlements::meansOf(db, h.ID_FIRMY, a.form) == settlements::Means::later && h.TERMIN_PLAT <= begins) {
+        const date due = begins
                          + db.value<int32>("select iif({}, DNI_NALEZNOSCI, DNI_ZOBOWIAZAN) from FORMA_PLATNOSCI where ID_FIRMY in (0, {})"
                                            " and NAZWA = {} order by ID_FIRMY desc",
                                            h.sells(), h.ID_FIRMY, a.form);

@@ -4,6 +4,11 @@
 #include "platform/procedures/settlements/settlements.hpp"
 
 namespace invoices::payments {
+// The day from which the days of payment count. `setting` is TermPlatOdDaty; an advance and a farmer's invoice ignore it.
+inline date termBegins(text setting, bool fromSale, date issued, date sold)
+{
+    return sold > 0 && (fromSale || !same(setting, "Wystawienia")) ? sold : issued;
+}
 // To its payer: net when the buyer accounts for the VAT, and without the costs that have a payer of their own.
 settlements::Sum dueFor(Server&, const Invoice&);
 // Whenever goods have come onto an open document: what was paid on their orders pays it.

@@ -40,7 +40,7 @@ void takeRateOfDay(Server& db, const Invoice& h)
     const auto [rateDay, rate] = prices::workingDayRateBefore(db, h.currency(), h.DATA_WYSTAWIENIA);
     if (rate == 0) throw Refusal("Brak kursu waluty " + h.currency() + "!");
     updateRow(db, headers, h.id(),
-              {{"PRZELICZNIK_WAL", rate}, {"DATA_KURS_WAL", rateDay}, {"PRZELICZNIK_WAL_PZ", 0}, {"DATA_KURS_WAL_PZ", 0}});
+              {{"PRZELICZNIK_WAL", rate}, {"DATA_KURS_WAL", rateDay}, {"PRZELICZNIK_WAL_PZ", 0}, {"DATA_KURS_WAL_PZ", 0}, {"ID_BANKU", 0}});
 }
 
 // An article that the price list lacks keeps the template's price.

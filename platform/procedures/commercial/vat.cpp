@@ -347,10 +347,11 @@ date dayOfTax(const Invoice& h, date delivered)
 
 void takeRateOfDay(Server& db, const Invoice& h, TaxPoint& point)
 {
-    constexpr int typed = -2;
     if (!h.DOK_WAL) return;
     const auto [rateDay, rate] = prices::workingDayRateBefore(db, h.SYM_WAL, point.day);
-    if (rateDay == h.DATA_KURS_WAL && anyRow(db, "from DOKUMENT_HANDLOWY" + h.where() + " and ID_BANKU = {}", typed))
+    // The form proposes either of the two days for it.
+    if ((h.DATA_KURS_WAL == rateDay || h.DATA_KURS_WAL == point.day)
+        && anyRow(db, "from DOKUMENT_HANDLOWY" + h.where() + " and ID_BANKU = {}", typedRate))
         std::tie(point.rateDay, point.rate) = std::tuple(h.DATA_KURS_WAL, h.PRZELICZNIK_WAL);
     else if (rate > 0) std::tie(point.rateDay, point.rate) = std::tuple(rateDay, rate);
 }

@@ -47,7 +47,8 @@ bool KontrolaLimituKupieckiego(ref contractor, LimitObject object, date day, Doc
     auto read = tryOne<decimal>("select dbo.HX_Func_PodajLimitKontrDoWykorz ({},{},{},{},{},{})", contractor, document, byte(object),
                                 amount, day, issuesCount);
     Decimal<2> left = read.value_or(0);
-    ZapamietajLimitKupiecki(kind, left);
+    // What has been taken off a document that was allowed once may come back onto it.
+    ZapamietajLimitKupiecki(kind, silent ? std::max<decimal>(left, 0) : +left);
     if (left > 0 || silent) return true;
     if (read) return liftOrBlock(kind, lifted);
     MSG_OSTRZEZENIE("Nie można sprawdzić limitu kupieckiego!|" + FILEERRORMSG());

@@ -92,9 +92,8 @@ TEST_F(WarehouseFormCounterpart, AnApprovedIssueGoesToAnotherWithHisRemarksAddre
     const std::string place = "(select count(*) from DOSTAWA s where s.ID_DOK_MAGAZYNOWEGO=DOKUMENT_MAGAZYNOWY.ID_DOK_MAGAZYNOWEGO)";
     EXPECT_EQ(header("UWAGI, FLAGA_STANU, " + place), "uwaga 4 brama B|0|1");
     openChange(document);
-    unlock();
     pickByButton("Kontrahent", "Budomex");
-    unlock();  // for him too
+    unlock();  // he has not been lent that much
     desk.key(Key::F10);
     EXPECT_EQ(header("ID_KONTRAHENTA, FLAGA_STANU, " + place), "2|0|0");
     EXPECT_THAT(header("UWAGI"), testing::AllOf(HasSubstr("uwaga 2"), HasSubstr("brama B"), testing::Not(HasSubstr("uwaga 4"))));

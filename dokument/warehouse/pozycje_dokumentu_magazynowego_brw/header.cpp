@@ -240,8 +240,11 @@ void repricePositions()
 bool creditAllows(byte& limitLifted)
 {
     if (!documentIs("WZ") || DOKMAG.ID_KONTRAHENTA <= 0) return true;
+    const bool owesNoMore =
+        one<bool>("select 1 from T_DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={} and WARTOSC_BRUTTO>={} and ID_KONTRAHENTA={}",
+                  documentId(), DOKMAG.WARTOSC_BRUTTO, DOKMAG.ID_KONTRAHENTA);
     return KontrolaLimituKupieckiego(DOKMAG.ID_KONTRAHENTA, LimitObject::warehouseDocument, DOKMAG.DATA, DocumentFamily::warehouse,
-                                     documentId(), DOKMAG.WARTOSC_BRUTTO, false, limitLifted);
+                                     documentId(), DOKMAG.WARTOSC_BRUTTO, owesNoMore, limitLifted);
 }
 
 }

@@ -1,4 +1,6 @@
 #include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/fixture.hpp"
+#include "platform/sample/invoices.hpp"
+#include "platform/values/pictures.hpp"
 
 using namespace sample;
 
@@ -59,6 +61,28 @@ TEST_F(WarehouseForm, ReceiptDeferredAfterItsPositionsBringsNoStockAndIsPrinted)
     EXPECT_EQ(desk.field("Przychód odłożony w czasie") + desk.field("Drukuj dokument magazynowy po zapisie") + header("TRYBREJESTRACJI"),
               "1110");
     desk.key(Key::Esc);
+}
+
+TEST_F(WarehouseForm, TheTaxOfAChangedDocumentGoesAlongWithItsDay)
+{
+    const auto moveBy = [&](ref id, int days) {
+        openChange(id);
+        desk.type("Z dnia", format(toValue(date(TODAY() + days)), "@d17"));
+        desk.key(Key::F10);
+        if (desk.title().starts_with("Weryfikacja kwot")) desk.key(Key::F10);
+        if (desk.windows() > 0) desk.key(Key::Esc);  // without a printout
+        EXPECT_EQ(response, 1) << desk.question() << desk.title();
+        return header(sqlText("DATA - {}, DATA_VAT - {}", TODAY(), TODAY()));
+    };
+    const ref issue = clerk.issue({{cement, 1}});
+    EXPECT_EQ(moveBy(issue, -3), "-3|-3");
+    db.execute("update DOKUMENT_MAGAZYNOWY set DATA_VAT={} where ID_DOK_MAGAZYNOWEGO={}", TODAY() - 9, issue);
+    EXPECT_EQ(moveBy(issue, -1), "-1|-9") << "typed for it";
+
+    // What was bought is taxed once its invoice is here.
+    const ref receipt = clerk.receipt({{cement, 1}});
+    sample::InvoiceClerk(db).invoiceOf({receipt}, {.type = type::FZ, .day = TODAY() - 2});
+    EXPECT_EQ(moveBy(receipt, -5), "-5|-2");
 }
 
 TEST_F(WarehouseForm, NumberByHandMustBeGivenAndFree)

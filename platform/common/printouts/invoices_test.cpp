@@ -66,6 +66,17 @@ TEST_F(InvoicePapers, OnlyWhatIsOwedIsAskedFor)
     EXPECT_THAT(marked(biller.invoice({{paint, 3, 100}}), "ODWROTNY"), Not(HasSubstr("odwrotne obciążenie"))) << "nothing on it bears it";
 }
 
+TEST_F(InvoicePapers, AFarmersInvoiceNamesItsClassesItsIssuerAndTheWholeRefund)
+{
+    const ref id = biller.open({.type = type::FR, .contractor = supplier});
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set KOD_VAT='7', CENA_BRUTTO=107, NR_PACZKI='Klasa I' where ID_POZ_DOK_MAG={}",
+               biller.add(id, {paint, 1, 100}));
+    biller.approve(id);
+    const Paper paper = commercialPaper(id);
+    EXPECT_THAT(said(paper, "rolnik"), AllOf(HasSubstr("Klasa I"), HasSubstr("Razem: 107,00 PLN"), HasSubstr("Forma płatności: przelew")));
+    EXPECT_THAT(paper.signatures.at(0).value, HasSubstr("Anna Kowalska"));
+}
+
 TEST_F(InvoicePapers, AEuropeanInvoiceHasPrefixesItsVatInZlotyAndGroupsEqualLines)
 {
     db.execute("update KONTRAHENT set SYM_KRAJU='DE', NIP='123456789' where ID_KONTRAHENTA={}", customer);

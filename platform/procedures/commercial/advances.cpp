@@ -65,14 +65,6 @@ std::string numberAfter(Server& db, const Invoice& h, const std::string& narrowe
         h.ID_FZAL_ORG, h.id()));
 }
 
-// Another rate has changed one side of the agreed prices, and the advances count on the other.
-decimal Amount::*agreedSide(Server& db, const Invoice& h)
-{
-    const Amount agreed = vat::sumOf(vat::valueOfPositions(db, readInvoice(db, h.ID_FZAL_ORG))),
-                 present = vat::sumOf(vat::valueOfPositions(db, h));
-    return std::fabs(present.gross - agreed.gross) < std::fabs(present.net - agreed.net) ? &Amount::gross : &Amount::net;
-}
-
 void settleFormer(Server& db, vat::ByCode& left, const std::vector<std::string>& codes, decimal Amount::*side, decimal taxed)
 {
     for (const std::string& code : codes) {
@@ -170,6 +162,13 @@ std::map<std::string, std::vector<std::string>> formerCodes(Server& db, const In
              + own + ") order by 1, 2"))
         codes[former].push_back(present);
     return codes;
+}
+
+decimal Amount::*agreedSide(Server& db, const Invoice& h)
+{
+    const Amount agreed = vat::sumOf(vat::valueOfPositions(db, readInvoice(db, h.ID_FZAL_ORG))),
+                 present = vat::sumOf(vat::valueOfPositions(db, h));
+    return std::fabs(present.gross - agreed.gross) < std::fabs(present.net - agreed.net) ? &Amount::gross : &Amount::net;
 }
 
 vat::ByCode rest(Server& db, const Invoice& h)

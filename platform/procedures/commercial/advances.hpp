@@ -17,6 +17,8 @@ void refuseOpenCorrection(Server&, ref first);
 vat::ByCode taxedBefore(Server&, const Invoice&);  // by the other members
 // The codes of earlier members that no position has any more, with those of the positions that name them as their former one.
 std::map<std::string, std::vector<std::string>> formerCodes(Server&, const Invoice&);
+// Another rate has changed one side of the agreed prices, and the advances count on the other.
+decimal Amount::*agreedSide(Server&, const Invoice&);
 // Its positions less that. What was taxed by a former code stays so, and only the rest bears the present one.
 vat::ByCode rest(Server&, const Invoice&);
 vat::ByCode taxedPart(Server&, const Invoice&);      // its ownGross, shared out among the rates

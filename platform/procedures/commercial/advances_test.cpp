@@ -168,7 +168,8 @@ TEST_F(Advances, EachInvoiceOfAChainInEuroHasItsOwnRate)
         return booked(id);
     };
     EXPECT_EQ(correct("3"), "23|-100|-23|-500|-115");
-    EXPECT_EQ(correct("0"), "22|-200|-44|-875|-192.5; 23|-100|-23|-500|-115");
+    EXPECT_EQ(correct("1"), "22|-100|-22|-437.5|-96.25; 23|-100|-23|-500|-115") << "no more of the present rate is left";
+    EXPECT_EQ(correct("0"), "22|-100|-22|-437.5|-96.25");
 }
 
 TEST_F(Advances, ADeferredOneIsTaxedWhenItsMoneyComes)

@@ -89,7 +89,7 @@ Rows giveBack(Server& db, const GivingBack& a)
     if (found.empty()) throw Refusal("Nie znaleziono rozrachunku!");
     const auto [company, free, currency, side] = found[0];
     if (currency && a.rate <= 0) throw Refusal("Nie podano kursu waluty z dnia zwrotu!");
-    if (!free && side > 0) settlements::refuseBeyondCard(db, a.settlement, a.amount, a.form);
+    if (free ? side < 0 : side > 0) settlements::refuseBeyondCard(db, a.settlement, a.amount, a.form);
     const settlements::Means means = settlements::meansOf(db, company, a.form);
     const settlements::Payment how{means == settlements::Means::later ? settlements::Means::other : means, CLIP(a.form)};
     const auto employee = db.value<ref>("select ID_PRACOWNIKA from UZYTKOWNIK where ID_UZYTKOWNIKA = {}", a.user);

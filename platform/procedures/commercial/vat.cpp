@@ -199,6 +199,33 @@ std::map<std::string, Entries> changesByPeriod(Server& db, const Invoice& h, con
     return changes;
 }
 
+// An advance may have taxed the goods by a code that has been withdrawn since. They go back by it once all of their present one has.
+void giveBackByFormer(const Invoice& h, Entries& entries, const std::map<std::string, Entry>& booked,
+                      const std::map<std::string, Entry>& present, decimal Amount::*side)
+{
+    const auto part = [](const Entry& of, decimal share, const TaxPoint& point) {
+        const auto cut = [&](const Amount& a) { return Amount{money(a.net * share), money(a.gross * share)}; };
+        return Entry{{cut(of.base), cut(of.currency)}, point, of.code};
+    };
+    for (auto [code, beyond] : byCode(entries)) {
+        const auto before = booked.find(code);
+        if (before == booked.end()) continue;
+        beyond.code = code;
+        beyond.base += before->second.base;
+        beyond.currency += before->second.currency;
+        const decimal whole = -(own(h, beyond).*side);
+        for (decimal left = whole; auto [former, taxed] : booked) {
+            const decimal worth = own(h, taxed).*side, given = std::min(left, worth);
+            if (given <= 0 || present.contains(former)) continue;
+            taxed.code = former;
+            const TaxPoint point = std::ranges::find(entries, code, &Entry::code)->point;
+            addTo(entries, part(beyond, -given / whole, point));
+            addTo(entries, part(taxed, -given / worth, point));
+            left = money(left - given);
+        }
+    }
+}
+
 // Each side is exchanged by itself, so that a chain adds up to its last state. A rate of which nothing is left gives back just what
 // was booked for it, whatever was typed and whichever tax points it had.
 Entries ofCorrection(Server& db, const Invoice& h)
@@ -233,6 +260,8 @@ Entries ofCorrection(Server& db, const Invoice& h)
         }
         if (!isNothing(rest[0].base) || !isNothing(rest[0].currency)) entries.push_back(rest[0]);
     }
+    if (h.ID_FZAL_ORG && !nothingLeft && std::ranges::any_of(booked, [&](const auto& taxed) { return !after.contains(taxed.first); }))
+        giveBackByFormer(h, entries, booked, after, advances::agreedSide(db, readInvoice(db, h.ID_DOK_ORYGINALNEGO)));
     return entries;
 }
 

@@ -382,6 +382,18 @@ TEST_F(CrossingMoney, ACardGetsBackNoMoreThanItHasPaid)
                                returnRest(cash);
                            },
                            "0|0|0"}});
+
+    const auto returnAdvance = [&](text form) { db.call("HX_ZwrocNadplate", freePayment(), 100, 0, form, TODAY(), till, administrator); };
+    for (text paidBy : {cash, card})
+        tell("advance", {{"comes", [&] { biller.prepayment(100, {.contractor = payer, .paymentForm = std::string(paidBy)}); }, "0|100|100"},
+                         {"and goes",
+                          [&] {
+                              if (paidBy != card) {
+                                  EXPECT_REFUSED(returnAdvance(card), "Na kartę można zwrócić najwyżej");
+                              }
+                              returnAdvance(paidBy);
+                          },
+                          "0|0|0"}});
 }
 
 TEST_F(CrossingMoney, OfDeposits)

@@ -180,6 +180,11 @@ decimal paidByCard(Server& db, ref settlement, text form)
                                            + " and s.TYP_DOK = 'm' and s.KIERUNEK_ZAPLATY < 0 and s.DO_ZAPLATY > 0",
                                        settlement))
         return paidForPackaging(db, payer, form);
+    for (auto [free] : db.select<decimal>("select iif(s.SYM_WAL = '', s.POZOSTALO, s.POZOSTALO_WAL) from ROZRACHUNEK s cross join"
+                                          " DOKUMENT_FINANSOWY f on f.ID_DOKUMENTU_FINANSOWEGO = s.ID_DOKUMENTU"
+                                              + settlementIs + " and s.TYP_DOK = 'f' and f.UWAGI = {}",
+                                          settlement, form))
+        return free;
     for (const Way& way : waysOfMoney(db, settlement, 1))
         if (same(way.form, form)) return way.came;
     return 0;

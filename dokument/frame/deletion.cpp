@@ -13,6 +13,12 @@ HangingOn found(ref invoice, const std::string& documents)
 {
     HangingOn all;
     all.fiscal = one<bool>("select FISKALNY_OK=1 from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", invoice);
+    all.orders = subjectsOf("ZAMOWIENIE",
+                            "ID_ZAMOWIENIA in (select o.ID_ZAMOWIENIA from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p join POZYCJA_ZAMOWIENIA o"
+                            " on o.ID_ARTYKULU=p.ID_ARTYKULU and o.ID_POZ_DOSTAWY=p.ID_POZ_DOK_MAG where p.RODZAJ_POZYCJI='P'"
+                            " and o.ZAMOWIONO>o.ZREALIZOWANO and p.ID_DOK_MAGAZYNOWEGO in "
+                                + documents + ")",
+                            "NUMER");
     for (const auto& [packaging] :
          rows<ref>("select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY where ID_RO in " + documents + " order by 1"))
         all.packaging.push_back(packaging);

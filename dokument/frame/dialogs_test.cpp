@@ -157,6 +157,27 @@ TEST(PotwierdzUsuwanie, NamesTheMoneyThatStaysForWhatIsDeleted)
     EXPECT_TRUE(desk.has("Wpłata 246" + std::string(stays)));
 }
 
+TEST(PotwierdzUsuwanie, NamesTheOrdersForWhichItsGoodsWereChosen)
+{
+    Desk desk;
+    using namespace sample;
+    const ref receipt = desk.company.receipt({{paint, 5}}), order = desk.company.order({{paint, 1}});
+    const auto names = [&] {
+        desk.open([=] {
+            DOKMAG.read(receipt);
+            POTWIERDZUSUWANIEDOKMAG();
+        });
+        const bool named = desk.has("Towar stąd wybrano na zamówieniach: "
+                                    + desk.company.db.value<std::string>("select NUMER from ZAMOWIENIE where ID_ZAMOWIENIA={}", order));
+        desk.key(Key::Esc);
+        return named;
+    };
+    EXPECT_FALSE(names());
+    desk.company.db.execute("update POZYCJA_ZAMOWIENIA set ID_POZ_DOSTAWY={} where ID_ZAMOWIENIA={}", desk.company.positions(receipt)[0],
+                            order);
+    EXPECT_TRUE(names());
+}
+
 TEST(PotwierdzUsuwanie, ArrowsMoveBetweenTheAnswers)
 {
     Desk desk;

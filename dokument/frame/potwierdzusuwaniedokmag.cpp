@@ -16,8 +16,8 @@ public:
     {
         help("mag_dok_lis.htm");
         for (Radio* choice : {&Payment, &Both, &Warehouse}) EnterAsTab.AddExcludedControl(*choice);
-        layout(column(Named, row(Question, group("Czy usunąć wybrany ?", Payment, Both, Warehouse)), Others, PaidForInvoice, PaidAsDeposit,
-                      row(stretch(), Yes, No)));
+        layout(column(Named, row(Question, group("Czy usunąć wybrany ?", Payment, Both, Warehouse)), Others, Ordered, PaidForInvoice,
+                      PaidAsDeposit, row(stretch(), Yes, No)));
         FirstField = &No;
     }
     byte what = byte(withInvoice);
@@ -31,6 +31,7 @@ private:
     void Reset() override
     {
         Others.hidden = hanging.others.empty() || what == byte(documentOnly);
+        Ordered.hidden = hanging.orders.empty() || what == byte(invoiceOnly);
         PaidForInvoice.hidden = ofInvoice.empty() || what == byte(documentOnly);
         PaidAsDeposit.hidden = ofDeposit.empty() || what == byte(invoiceOnly);
     }
@@ -46,6 +47,7 @@ private:
     Radio Both{*this, " dokument magazynowy + płatności", what, byte(withInvoice)};
     Radio Warehouse{*this, " dokument magazynowy", what, byte(documentOnly)};
     Label Others{*this, "Dokument handlowy obejmuje też: " + hanging.others};
+    Label Ordered{*this, "Towar stąd wybrano na zamówieniach: " + hanging.orders};
     Label PaidForInvoice{*this, ofInvoice}, PaidAsDeposit{*this, ofDeposit};
     Button Yes{*this, "&Tak", &DeletionOfWarehouseDocument::agree};
     Button No{*this, "&Nie", &DeletionOfWarehouseDocument::cancels, {.key = Key::Esc}};

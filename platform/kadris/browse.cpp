@@ -490,7 +490,7 @@ void Browse::search(text sought)
     // The blank before the next word narrows nothing yet.
     std::string pattern = (locator() == Locator::Contains ? "%" : "") + likeEscaped(CLIP(sought)) + "%";
     locatorCondition = sought.empty() ? "" : own ? own(sought) : holding({nameOf(terms[0].field)}, pattern);
-    constexpr std::size_t fewestDigits = 5;  // of a postcode
+    constexpr std::size_t fewestDigits = 3;  // typed one by one, they reach beyond the hyphen of a postcode
     if (const std::string digits = digitsOf(sought); !own && digits.size() >= fewestDigits)
         locatorCondition += " or " + withoutHyphens(nameOf(terms[0].field), (locator() == Locator::Contains ? "%" : "") + digits + "%");
     if (!sought.empty()) goTo({.atStart = true});

@@ -324,6 +324,10 @@ TEST(Browse, NumbersAreFoundHoweverTheirHyphensAreTyped)
         b.desk.fill("Szukaj", typed);
         EXPECT_EQ(b.desk.rows("", {"Nazwa"}), found);
     }
+    b.desk.fill("Szukaj", "");
+    b.desk.key(Key::Tab);
+    b.desk.keys("1234563218");
+    EXPECT_EQ(b.desk.rows("", {"Nazwa"}), "Alfa 123-456-32-18\n");
 }
 
 TEST(Browse, TextThatFitsNoRowMarksTheFieldKeepsTheRowAndEnterTakesNothing)

@@ -58,7 +58,7 @@ void editFirm()
                                  {"&Kod pocztowy", FIR.KOD_POCZTOWY},
                                  {"&Miejscowość", FIR.MIEJSCOWOSC},
                                  {"K&raj", FIR.SYM_KRAJU, optional, Look::Choice, "select NAZWA, SYMBOL from KRAJE order by NAZWA"},
-                                 {"&Mały podatnik VAT", FIR.MP, optional, Look::Check},
+                                 {"Mały p&odatnik VAT", FIR.MP, optional, Look::Check},
                                  {"M&etoda kasowa", FIR.METODA_KASOWA, optional, Look::Check}},
                       .rights = only("Konfig"),
                       .fault = firmFault,

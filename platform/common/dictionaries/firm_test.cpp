@@ -45,6 +45,7 @@ TEST(Firm, TheCashMethodIsForSmallTaxpayersAndHoldsAtOnce)
     Desk desk;
     desk.open(editFirm);
     desk.key(Key::F2);
+    EXPECT_EQ(desk.flaws(), "");
     desk.press("Metoda kasowa");
     desk.key(Key::F10);
     EXPECT_EQ(shown(database().run(sqlText("select MP, METODA_KASOWA from FIRMA where ID_FIRMY={}", GLO::ID_FIRMY))), "1|1");

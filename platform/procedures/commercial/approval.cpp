@@ -225,7 +225,11 @@ Rows approveIssuesOnly(Server& db, const HX_ZatwierdzDetalTylkoWZ& a)
     vat::fixTaxPoints(db, h);
     approveDocuments(db, h, {});
     Rows made;
-    for (const Document& d : documentsOf(db, a.invoice)) made.add(d.id(), d.NUMER, d.DATA);
+    for (Document d : documentsOf(db, a.invoice)) {
+        d.ID_DOKUMENTU_HANDLOWEGO = ref();  // from now on: so its services need the right too
+        demand(db, Action::add, d);
+        made.add(d.id(), d.NUMER, d.DATA);
+    }
     if (made.empty()) throw Refusal("Dokument handlowy nie zawiera żadnej pozycji!");
     collector::endEdit(db, {"ID_DOKUMENTU_HANDLOWEGO", a.invoice}, true);
     remove(db, a.invoice, a.user);

@@ -164,7 +164,7 @@ constexpr text ofInvoices = R"(
     WU_AktualizujDokumentHandlowy QZ_AnulujDokumentPlatnosci QZ_DolaczWZdoDokumentuHandlowego QZ_DolaczWieleWZdoDokumentuHandlowego
     QZ_OdlaczWZdoDokumentuHandlowego WU_PodlaczWZdoFzal WU_OdlaczWZodFzal HX_WyliczCenyBazowe HX_KopiaDataVAT_DokMag WU_UstalMomentyVAT
     HX_UniewaznijMomentyVAT QZ_ObliczVATDokumentuHandlowego WU_PrzywrocVATzkopii_Server WU_DoRejestru_ModyfikacjaVAT
-    WU_PrzygotujFzalProporcjeVAT WU_FakturaNieobrotowaDoWieluParagonow HX_ZatwierdzDetalTylkoWZ HX_ZawiesDokumentHandlowy
+    WU_PrzygotujFzalProporcjeVAT WU_FakturaNieobrotowaDoWieluParagonow HX_ZawiesDokumentHandlowy
     HX_WznowDokumentHandlowy HX_UstawDatyKorekty HX_ZmniejszZaliczke WU_GenAktRozrach HX_ZmienFormePlatnosci HX_PodlaczZaliczkeDo
     HX_PodlaczZaliczkeZRozbiciemDo HX_OdlaczZaliczkeOd HX_PodlaczZaliczkiZamowien HX_CofnijPlatnosc
 )";
@@ -400,6 +400,21 @@ TEST_F(Missing, ARightIsDemandedByEachProcedureThatTouchesADocument)
                                                   .contractor = customer,
                                                   .mode = "Netto",
                                                   .document = id,
+                                                  .user = guest}));
+         }},
+        {"HX_ZatwierdzDetalTylkoWZ", "DDokMag",
+         [&] {
+             const ref id = openInvoice();
+             biller.add(id, {transport});
+             return id;
+         },
+         [&](ref id) {
+             db.run(call(HX_ZatwierdzDetalTylkoWZ{.invoice = id,
+                                                  .company = company,
+                                                  .issueDay = TODAY(),
+                                                  .saleDay = TODAY(),
+                                                  .contractor = customer,
+                                                  .mode = "Netto",
                                                   .user = guest}));
          }},
         {"HX_CofnijOdwrotneObciazenie", "EDokMag", [&] { return changedIssue(); },

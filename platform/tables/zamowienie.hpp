@@ -37,6 +37,7 @@ struct ZamowienieBase : Group {
     COLUMN(byte,       FLAGA_STANU);      // 0 free, 1 to 3 in the order form, 5 being realized
     COLUMN(ref,        SEMAFOR);           // who holds it open
     COLUMN(byte,       DOK_ZABLOKOWANY);
+    COLUMN(byte,       WPISANE);  // what a person typed and no other contractor changes in this edit: 1 terms of payment, 2 priority, 4 discount
     COLUMN(byte,       NIETYPOWE, "kept");  // 0 = like most: wholly realized, without a status, of the ordinary priority
 
     COLUMN(Text<1000>, UWAGI);

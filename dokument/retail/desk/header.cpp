@@ -36,6 +36,8 @@ void Header::begin()
 {
     remarks.emplace("PrzenosUwagiKonNaHan", "Czy przenieść uwagi z kartoteki kontrahenta na dokument handlowy?");
     remarks->recognizeIn(DOKH.UWAGI);
+    givenTerms.reset();
+    givenDiscount.reset();
     show();
 }
 
@@ -84,7 +86,11 @@ bool Header::takeBuyer()
 {
     const ref contractor = KON.ID_KONTRAHENTA;
     if (KON.read(DOKH.ID_KONTRAHENTA)) return false;
-    const bool hisTerms = terms.cameWithBuyer(), hisDiscount = DOKH.NARZUT_RABAT == 0 || DOKH.NARZUT_RABAT == KON.DOMYSLNY_RABAT;
+    // What the cashier has given stays his where it happens to agree with a buyer's.
+    const std::pair presentTerms{CLIP(DOKH.FORMA_PLATNOSCI), DOKH.TERMIN_PLAT - DOKH.DATA_SPRZEDAZY};
+    if (!terms.cameWithBuyer()) givenTerms = presentTerms;
+    if (DOKH.NARZUT_RABAT != 0 && DOKH.NARZUT_RABAT != KON.DOMYSLNY_RABAT) givenDiscount = DOKH.NARZUT_RABAT;
+    const bool hisTerms = givenTerms != presentTerms, hisDiscount = givenDiscount != DOKH.NARZUT_RABAT;
     if (KON.read(contractor)) return false;
     DOKH.ID_KONTRAHENTA = contractor;
     if (hisTerms) DOKH.FORMA_PLATNOSCI = Receipt::usualForm();

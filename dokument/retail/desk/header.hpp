@@ -33,6 +33,8 @@ private:
     const Options& options;
     Text<50> buyer;
     std::optional<ContractorRemarks> remarks;
+    std::optional<std::pair<std::string, int32>> givenTerms;  // by the cashier, on this receipt
+    std::optional<Decimal<2>> givenDiscount;
 public:
     Entry Number{owner, "Numer", DOKH.NUMER, {.width = 14}};
     DateEntry Day{owner, "Data", DOKH.DATA_WYSTAWIENIA, {.accepted = {this, &Header::dayTyped}}};

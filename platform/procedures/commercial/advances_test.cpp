@@ -172,6 +172,25 @@ TEST_F(Advances, EachInvoiceOfAChainInEuroHasItsOwnRate)
     EXPECT_EQ(correct("0"), "22|-100|-22|-437.5|-96.25");
 }
 
+TEST_F(Advances, GoodsPaidInFullAtAWithdrawnRateGoBackByIt)
+{
+    db.execute("update STAWKA_VAT set AKTYWNY = 1 where KOD_VAT = '22'");
+    taxAt(paint, "22");
+    const ref first = biller.advance({{paint, 4, 122}}, 488);
+    db.execute("update STAWKA_VAT set AKTYWNY = 0 where KOD_VAT = '22'");
+    taxAt(paint, "23");
+    const ref last = biller.open({.mode = "Brutto", .firstAdvance = first});
+    db.run(call(WU_PowielDokHandlowy{
+        .company = company, .contractor = customer, .invoice = last, .first = first, .user = administrator, .netPricesStay = true}));
+    biller.approve(last);
+    EXPECT_EQ(totals(last), "0|0|0");
+    const ref correction = biller.correct(last);
+    updatePosition(biller.positions(correction)[0], "ILOSC = 3");
+    biller.approve(correction);
+    EXPECT_EQ(show("select KOD_VAT, NETTO, VAT from INTER_DOKH_VAT where ID_DOKUMENTU_HANDLOWEGO = {} and NETTO <> 0", correction),
+              "22|-100|-22");
+}
+
 TEST_F(Advances, ADeferredOneIsTaxedWhenItsMoneyComes)
 {
     const ref id = biller.open({.contractor = regularCustomer, .mode = "Brutto", .registration = 3});

@@ -172,6 +172,38 @@ TEST_F(Headers, AnOrderKeepsItsPlannedDayWhileContractorsComeAndGo)
     EXPECT_EQ(show("select count(*) from DOSTAWA_ODLOZONA"), "0");
 }
 
+TEST_F(Headers, AnOrderKeepsTypedTermsThatAgreeWithAnothersOwn)
+{
+    const ref order = this->order({{paint}});
+    db.execute("update KONTRAHENT set FORMA_PLATNOSCI = iif(ID_KONTRAHENTA = {}, 'pobranie', 'przelew'), TERMIN_NALEZNOSCI = 7,"
+               " PRIORYTET = iif(ID_KONTRAHENTA = {}, 1, 2), DOMYSLNY_RABAT = iif(ID_KONTRAHENTA = {}, -5, 0)",
+               regularCustomer, regularCustomer, regularCustomer);
+    db.call("WU_UstawBlokadeNaZamowieniu", order, administrator, 2, false);
+    const auto terms = [&](const std::function<void(WU_ZmienNaglowekZamowienia&)>& change) {
+        auto typed = db.records<WU_ZmienNaglowekZamowienia>("select * from ZAMOWIENIE where ID_ZAMOWIENIA = {}", order).at(0);
+        change(typed);
+        db.run(call(typed));
+        return show("select FORMA_PLATNOSCI, DNI_PLATNOSCI, PRIORYTET_ZAMOWIENIA, RABAT_NARZUT from ZAMOWIENIE where ID_ZAMOWIENIA = {}",
+                    order);
+    };
+    const auto giveTo = [&](ref contractor) { return terms([&](auto& z) { z.ID_KONTRAHENTA = contractor; }); };
+    const auto type = [&](text form, int32 priority, decimal discount) {
+        return terms([&](auto& z) {
+            z.FORMA_PLATNOSCI = form;
+            z.DNI_PLATNOSCI = 7;
+            z.PRIORYTET_ZAMOWIENIA = priority;
+            z.RABAT_NARZUT = discount;
+        });
+    };
+    type("przelew", 2, 0);
+    EXPECT_EQ(giveTo(regularCustomer), "pobranie|7|1|-5") << "what came with the former one";
+    EXPECT_EQ(giveTo(customer), "przelew|7|2|0");
+    type("pobranie", 1, -5);
+    EXPECT_EQ(giveTo(regularCustomer), "pobranie|7|1|-5");
+    EXPECT_EQ(giveTo(customer), "pobranie|7|1|-5") << "typed";
+    db.call("WU_UsunBlokadeZamowienia", order, false);
+}
+
 TEST_F(Headers, AnOrderThatGoesAbroadByMistakeKeepsItsGrossPrices)
 {
     db.execute("update KONTRAHENT set KONTRAHENTUE = 1 where ID_KONTRAHENTA = {}", regularCustomer);

@@ -22,6 +22,14 @@ Terms termsOf(Server& db, ref contractor)
     return terms;
 }
 
+// What is not the contractor's was typed, and stays so where it happens to agree with the next one's.
+enum Typed { typedTerms = 1, typedPriority = 2, typedDiscount = 4 };  // WPISANE
+bool isTyped(Zamowienie& z, Typed what, bool contractors)
+{
+    if (!contractors) z.WPISANE = byte(z.WPISANE | what);
+    return (z.WPISANE & what) != 0;
+}
+
 template <class T> void follow(T& value, const T& before, const T& now)
 {
     if (value == before) value = now;
@@ -87,7 +95,7 @@ Rows store(Server& db, const WU_ZmienNaglowekZamowienia& typed)
     for (const ColumnInfo& column : layoutOf<Zamowienie>().columns)
         if (const Field value = columns.field(column.name); value && column.name != "ID_ZAMOWIENIA")
             changes += (changes.empty() ? "" : ", ") + std::string(column.name) + sqlText(" = {}", storedValue(column, value.value()));
-    db.run("update ZAMOWIENIE set " + changes + sqlText(" where ID_ZAMOWIENIA = {}", typed.ID_ZAMOWIENIA));
+    db.run("update ZAMOWIENIE set " + changes + sqlText(", WPISANE = {} where ID_ZAMOWIENIA = {}", now.WPISANE, typed.ID_ZAMOWIENIA));
     return rows;
 }
 const Procedure registered{store};
@@ -98,15 +106,16 @@ void followContractor(Server& db, const Zamowienie& before, Zamowienie& now)
     const bool sale = now.TYP == fromCustomer;
     const Terms was = termsOf(db, before.ID_KONTRAHENTA), is = termsOf(db, now.ID_KONTRAHENTA);
     const auto daysOf = [&](const Terms& terms) { return sale ? terms.saleDays : terms.purchaseDays; };
-    if (now.FORMA_PLATNOSCI.blank() || (now.FORMA_PLATNOSCI == was.paymentForm && now.DNI_PLATNOSCI == daysOf(was))) {
+    if (now.FORMA_PLATNOSCI.blank()
+        || !isTyped(now, typedTerms, now.FORMA_PLATNOSCI == was.paymentForm && now.DNI_PLATNOSCI == daysOf(was))) {
         now.FORMA_PLATNOSCI = is.paymentForm;
         now.DNI_PLATNOSCI = daysOf(is);
     }
     if (now.ID_KONTAKTU) now.OSOBA_ZAMAWIAJACA.clear();
     now.ID_KONTAKTU = 0;
     if (sale) {
-        follow(now.PRIORYTET_ZAMOWIENIA, was.priority, is.priority);
-        follow(now.RABAT_NARZUT, was.discount, is.discount);
+        if (!isTyped(now, typedPriority, now.PRIORYTET_ZAMOWIENIA == was.priority)) now.PRIORYTET_ZAMOWIENIA = is.priority;
+        if (!isTyped(now, typedDiscount, now.RABAT_NARZUT == was.discount)) now.RABAT_NARZUT = is.discount;
     } else now.ID_RACHUNKU = 0;
     if (!now.ID_ZAMOWIENIA) return;
     if (now.RABAT_NARZUT == 0)

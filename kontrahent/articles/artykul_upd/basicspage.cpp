@@ -59,6 +59,7 @@ void BasicsPage::open()
     isPacked = isPackaging();
     CatalogueIndex.disabled = editing.restricted();
     if (editing.views()) return;
+    if (editing.isNew()) givenName = ART.NAZWA;  // a copy bears the other names of its original
     Blocked.disabled = !editing.mayWrite(ART.ZABLOKOWANY);
     if (!ART.CERTYFIKAT) takeCertificate();
     if (kindIs("Usługa")) ART.STAN_MINIMALNY = ART.STAN_MAKSYMALNY = 0;

@@ -346,7 +346,8 @@ TEST_F(ArticleForm, SlotThatRefusesTheOpeningLeavesNoRowAndNoLock)
 TEST_F(ArticleForm, CopyWithDefaultsTakesTheUsualKindAndVatAndCanBeDeleted)
 {
     constexpr byte copyWithDefaults = 11;
-    db.execute("update ARTYKUL set RODZAJ='Materiał', VAT_ZAKUPU='8', VAT_SPRZEDAZY='8', CENA_ZAKUPU_BRUTTO=86.4 where ID_ARTYKULU={}",
+    db.execute("update ARTYKUL set RODZAJ='Materiał', VAT_ZAKUPU='8', VAT_SPRZEDAZY='8', CENA_ZAKUPU_BRUTTO=86.4, NAZWA_ORYG=NAZWA,"
+               " NAZWA_INTRASTAT='Paint' where ID_ARTYKULU={}",
                sample::soldOut);
     const ref copy = db.value<ref>("call HX_PowielArtykul({}, {}, {}, 0)", sample::company, sample::administrator, sample::soldOut);
     GLO::WARIANTDEDYKOWANY = 1;
@@ -358,6 +359,7 @@ TEST_F(ArticleForm, CopyWithDefaultsTakesTheUsualKindAndVatAndCanBeDeleted)
     desk.key(Key::F10);
     EXPECT_EQ(valueOf(copy, "INDEKS_KATALOGOWY, RODZAJ, VAT_ZAKUPU, VAT_SPRZEDAZY, CENA_ZAKUPU_BRUTTO, TARYFA_EX"),
               "FA-0001|Towar|23|23|98.4|T-1");
+    EXPECT_EQ(valueOf(copy, "NAZWA_ORYG, NAZWA_INTRASTAT"), "Kopia|Paint") << "what was typed for the original stays";
     openForm(deleteRecord, copy);
     desk.answer("Czy na pewno usunąć", "Tak");
     EXPECT_EQ(valueOf(copy, "NAZWA"), "");

@@ -5,14 +5,15 @@
 #include "platform/kadris/window.hpp"
 #include "platform/procedures/articles/exchange.hpp"
 #include "platform/procedures/common/amounts.hpp"
+#include "platform/procedures/common/arrivals.hpp"
 #include "platform/procedures/prices/prices.hpp"
+#include "platform/procedures/rights/fields.hpp"
 #include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/procedures/warehouse/calls.hpp"
 #include "platform/procedures/warehouse/presets.hpp"
 #include "platform/services/amounts.hpp"
 #include "platform/services/command.hpp"
 #include "platform/services/documentrights.hpp"
-#include "platform/services/fieldrights.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/services/session.hpp"
@@ -259,23 +260,38 @@ private:
         if (found.empty()) return FILEERRORMSG();
         const auto [id, barcodeTaken, unit] = found[0];
         if (barcodeTaken && takenBarcodes++ == 0) takenBarcode = article.BARKOD;
+        warehouse::NewPosition typed{
+            .article = id, .unit = unit, .factor = factorOf(id, unit), .vatCode = vatCode, .price = position.price()};
+        if (const std::string refusal = refusalOf(database(), [&] { bringWithinRights(typed); }); !refusal.empty()) return refusal;
         const QZ_ZatwierdzPozycje stored{.document = DOKMAG.ID_DOK_MAGAZYNOWEGO,
                                          .invoice = invoice,
                                          .article = id,
                                          .unit = unit,
-                                         .factor = factorOf(id, unit),
+                                         .factor = typed.factor,
                                          .quantity = position.ILOSC,
                                          .vatCode = vatCode,
-                                         .net = position.price().net,
-                                         .gross = position.price().gross,
+                                         .net = typed.price.net,
+                                         .gross = typed.price.gross,
+                                         .currencyNet = typed.currencyPrice.net,
+                                         .currencyGross = typed.currencyPrice.gross,
+                                         .discount = std::fabs(typed.discount),
+                                         .discountSign = typed.discount < 0 ? 0 : 2,
                                          .documentDiscount = std::fabs(discount),
                                          .documentDiscountSign = discount < 0 ? 0 : 2,
                                          .withdrawal = withdrawal,
-                                         .isNew = true};
+                                         .isNew = true,
+                                         .priceSource = typed.priceSource};
         const auto made = rows<ref>(call(stored));
         if (made.empty()) return FILEERRORMSG();
         describe(std::get<0>(made[0]), id, position.ILOSC);
         return "";
+    }
+
+    // The call stores what it is given, as from a form, which would have greyed the price.
+    static void bringWithinRights(warehouse::NewPosition& position)
+    {
+        Server& db = database();
+        warehouse::bringWithinRights(db, warehouse::openDocument(db, DOKMAG.ID_DOK_MAGAZYNOWEGO), position);
     }
 
     // No form shows the position before it is stored.

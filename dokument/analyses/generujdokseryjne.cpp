@@ -2,7 +2,9 @@
 #include "dokument/analyses.hpp"
 #include "dokument/analyses/serial.hpp"
 #include "platform/kadris/picking.hpp"
+#include "platform/procedures/rights/fields.hpp"
 #include "platform/services/marks.hpp"
+#include "platform/services/rights.hpp"
 #include "platform/tables/kontrahent.hpp"
 #include "zelkorin/contractors.hpp"
 
@@ -15,6 +17,7 @@ public:
     {
         Cancel.abandons = true;
         Day.Pick.icon = "kalendarz";
+        Day.Value.disabled = Day.Pick.disabled = !maySomewhere(rightOfColumn("DOKUMENT_HANDLOWY", "DATA_WYSTAWIENIA"));
         layout(column(row(Day, stretch()), Pay, Skip, group("Ceny i rabaty na dokumentach", TemplatePrices, ListPrices),
                       group("Dla kontrahentów", OfLists, OfTemplate, One, Marked, row(Chosen, Choose)),
                       row(Lists, stretch(), Generate, Cancel)));

@@ -78,7 +78,7 @@ void Payment::prepare()
 {
     const bool deferredAdvance = isAdvance() && DOKH.ZALICZKA_ODROCZONA, secret = !maySeePrices(DOKH);
     PaymentForm.Value.disabled = Usual.disabled = edit.viewing();
-    Days.disabled = DueDay.Value.disabled = edit.viewing() || DOKH.FORMA_PLATNOSCI == prepaid || !mayOnThisType("DokHandlFormaPlat");
+    Days.disabled = DueDay.Value.disabled = edit.viewing() || DOKH.FORMA_PLATNOSCI == prepaid || !mayType(DOKH.TERMIN_PLAT);
     Linked.hidden = Link.hidden = Current.hidden = Change.hidden =
         inState(Registration::unregistered, Registration::nonTurnover, Registration::pattern);
     Due.hidden = secret;
@@ -252,7 +252,7 @@ void Payment::offerContractors()
 {
     const bool same = DOKH.FORMA_PLATNOSCI == KON.FORMA_PLATNOSCI && TERMIN_PLAT == contractorsDays();
     // Whoever may not choose terms has only the contractor's, or takes the money at once.
-    const bool chosen = terms() != proposed && (mayOnThisType("DokHandlFormaPlat") || paidOnTheSpot());
+    const bool chosen = terms() != proposed && (mayType(DOKH.TERMIN_PLAT) || paidOnTheSpot());
     if (edit.adding() ? !chosen : !same && confirmed("Forma/termin płatności kontrahenta są inne niż na dokumencie!|Czy zmienić?"))
         takeContractors();
 }
@@ -265,7 +265,7 @@ void Payment::chooseForm()
         TERMIN_PLAT = isSale() ? FORP.DNI_NALEZNOSCI : FORP.DNI_ZOBOWIAZAN;
         WPLATA_BIEZACA = 0;
     }
-    if (!mayOnThisType("DokHandlFormaPlat")) TERMIN_PLAT = means() == Means::later ? contractorsDays() : 0;
+    if (!mayType(DOKH.TERMIN_PLAT)) TERMIN_PLAT = means() == Means::later ? contractorsDays() : 0;
     formChosen();
     if (Days.enabled()) owner.select(Days);
 }
@@ -286,7 +286,7 @@ void Payment::formChosen()
 
 void Payment::SprawdzFormePlatnosciZamowien()
 {
-    if (!edit.stored() || !mayOnThisType("DokHandlFormaPlat")) return;
+    if (!edit.stored() || !mayType(DOKH.TERMIN_PLAT)) return;
     std::string name = CLIP(DOKH.FORMA_PLATNOSCI);
     int32 days = TERMIN_PLAT;
     const date day = DOKH.DATA_SPRZEDAZY > 0 ? DOKH.DATA_SPRZEDAZY : DOKH.DATA_WYSTAWIENIA;

@@ -97,7 +97,7 @@ bool Discount::fixed() const
 
 void Discount::prepare()
 {
-    Percent.disabled = fixed() || !mayOnThisType("DokHandlEdytRabat");
+    Percent.disabled = fixed() || !mayType(DOKH.NARZUT_RABAT);
     ByAmount.hidden = Percent.disabled || !maySeePrices(DOKH);
 }
 
@@ -105,7 +105,7 @@ bool Discount::offerContractors()
 {
     if (!isSale() || fixed() || DOKH.NARZUT_RABAT == KON.DOMYSLNY_RABAT) return false;
     if (settingIs("u", "ProgiRabatDeaktKontr") && settingIs("u", "ProgiRabat")) return false;
-    const bool silently = (edit.adding() && !edit.overDocument() && DOKH.NARZUT_RABAT == 0) || !mayOnThisType("DokHandlEdytRabat");
+    const bool silently = (edit.adding() && !edit.overDocument() && DOKH.NARZUT_RABAT == 0) || !mayType(DOKH.NARZUT_RABAT);
     if (!silently
         && !confirmed("Domyślny narzut/rabat kontrahenta (" + replaced(textOf(toValue(KON.DOMYSLNY_RABAT)), ".", ",")
                       + " %)|jest inny niż na dokumencie (" + replaced(textOf(toValue(DOKH.NARZUT_RABAT)), ".", ",")

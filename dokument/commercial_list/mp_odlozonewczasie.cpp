@@ -7,6 +7,7 @@
 #include "dokument/warehouse/admission.hpp"
 #include "dokument/warehouse/documentstate.hpp"
 #include "platform/kadris/browse.hpp"
+#include "platform/procedures/rights/fields.hpp"
 #include "platform/services/dates.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
@@ -56,6 +57,8 @@ public:
         FirstField = &listed();
         listed().emptyText = "Nic nie czeka na zatwierdzenie";
         listed().setFilter(document_list::permittedContractors(), "permitted contractors");
+        DATA_ZATW.Value.disabled =
+            !maySomewhere(ofPurchases() ? rightOfColumn("DOKUMENT_HANDLOWY", "DATA_WPLYWU") : rightOfColumn("DOKUMENT_MAGAZYNOWY", "DATA"));
         ReceiptsTab.hidden = ofPurchases();
         PurchasesTab.hidden = CZY_MAGAZYN.hidden = !ofPurchases();
         Pages.bringForward(ofPurchases() ? 2 : 1);

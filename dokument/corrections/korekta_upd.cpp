@@ -9,6 +9,7 @@
 #include "dokument/frame/unapproved.hpp"
 #include "dokument/invoicelinks.hpp"
 #include "dokument/payments.hpp"
+#include "dokument/payments/paymentforms.hpp"
 #include "dokument/vat.hpp"
 #include "dokument/warehouse.hpp"
 #include "platform/common/printouts/files.hpp"
@@ -18,6 +19,7 @@
 #include "platform/kadris/picking.hpp"
 #include "platform/procedures/commercial/calls.hpp"
 #include "platform/procedures/commercial/invoices.hpp"
+#include "platform/procedures/rights/fields.hpp"
 #include "platform/procedures/settlements/settlements.hpp"
 #include "platform/services/documentrights.hpp"
 #include "platform/services/messages.hpp"
@@ -111,8 +113,12 @@ private:
 
     void Open() override
     {
-        PaymentForm.setChoices(choicesOf(
-            sqlText("select NAZWA, NAZWA from FORMA_PLATNOSCI where AKTYWNA=1 or NAZWA={} order by NAZWA", DOKH.FORMA_PLATNOSCI)));
+        const auto may = [](const Field& column) { return mayWrite(DOKH, column, DOKH.ID_MAGAZYNU, DOKH.ID_TYPU); };
+        Day.Value.disabled = Received.Value.disabled = viewing() || !may(DOKH.DATA_WYSTAWIENIA);
+        Due.Value.disabled = viewing() || !may(DOKH.TERMIN_PLAT);
+        PaymentForm.setChoices(choicesOf("select NAZWA, NAZWA from FORMA_PLATNOSCI where "
+                                         + paymentFormsToChoose(may(DOKH.FORMA_PLATNOSCI), DOKH.ID_KONTRAHENTA)
+                                         + sqlText(" or NAZWA={} order by NAZWA", DOKH.FORMA_PLATNOSCI)));
         WINDOWMANAGER::Open();
         Number.readOnly = Number.skipped = viewing() || numbering.automatic();
         Received.Value.hidden = sells();

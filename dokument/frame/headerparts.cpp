@@ -4,6 +4,7 @@
 #include "platform/common/dictionaries/pickers.hpp"
 #include "platform/kadris/picking.hpp"
 #include "platform/procedures/commercial/calls.hpp"
+#include "platform/procedures/rights/fields.hpp"
 #include "platform/services/amounts.hpp"
 #include "platform/services/command.hpp"
 #include "platform/services/descriptions.hpp"
@@ -207,7 +208,7 @@ std::string placeOfIssue()
 
 bool pickPaymentFormOfInvoice()
 {
-    const bool restricted = !may("DokHandlFormaPlat", DOKH.ID_MAGAZYNU, DOKH.ID_TYPU);
+    const bool restricted = !mayWrite(DOKH, DOKH.FORMA_PLATNOSCI, DOKH.ID_MAGAZYNU, DOKH.ID_TYPU);
     if (restricted)
         MSG_OSTRZEZENIE(withMissingRight(
             "Brak uprawnień do zmiany warunków płatności na inne niż gotówka 0 dni, karta kredytowa lub domyślne dla kontrahenta!",

@@ -4,6 +4,7 @@
 #include "platform/kadris/lists.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/procedures/prices/prices.hpp"
+#include "platform/procedures/rights/fields.hpp"
 #include "platform/services/amounts.hpp"
 #include "platform/services/articlerights.hpp"
 #include "platform/services/command.hpp"
@@ -343,7 +344,7 @@ private:
     const Question asked;
     ChosenPrice& answer;
     const ref warehouse = warehouseOfArticle(asked.article);
-    const bool mayCorrect = may(receipt() ? "ArtykCenEZDok" : "ArtykCenESDok", warehouse);
+    const bool mayCorrect = missingForPrice({warehouse, receipt() ? "PZ" : "WZ", receipt() ? "Z" : "S"}).empty();
     ref priceGroup;
     Decimal<2> costNet, costGross, vatRate;
     Text<3> vatCode;

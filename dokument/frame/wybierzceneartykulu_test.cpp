@@ -92,6 +92,8 @@ TEST_F(PriceChoice, ReceiptChoosesAmongOtherSuppliers)
 
 TEST_F(PriceChoice, RightsHideCostsAndKeepCorrectionShut)
 {
+    for (text right : {"ArtykCenSprz", "ArtykCenSprzKP"})
+        db.execute("insert into UPRAWNIENIE (ID_UZYTKOWNIKA, KOD) values ({}, {})", sample::guest, right);
     desk.loginAs(sample::guest);
     open(4, "R");
     EXPECT_FALSE(desk.has("Cena zakupu netto"));

@@ -2,6 +2,7 @@
 #include "dokument/payments/paymentforms.hpp"
 #include "platform/common/dialogs/largeamount.hpp"
 #include "platform/kadris/window.hpp"
+#include "platform/procedures/rights/fields.hpp"
 #include "platform/services/command.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
@@ -16,9 +17,8 @@ public:
     {
         help("han_det.htm");
         leastWidth = 56;
-        std::string forms = sqlText("select NAZWA, NAZWA from FORMA_PLATNOSCI where AKTYWNA=1 and ID_FIRMY in (0,{})", GLO::ID_FIRMY);
-        if (restricted) forms += sqlText(" and (KOD in ('g','k') or NAZWA={})", contractorsForm);
-        Means.setChoices(choicesOf(forms));
+        Means.setChoices(
+            choicesOf("select NAZWA, NAZWA from FORMA_PLATNOSCI where " + paymentFormsToChoose(!restricted, DOKMAG.ID_KONTRAHENTA)));
         Days.disabled = restricted;
         followForm();
         layout(column(Liability, Paid, Change, form(Means, Days), Buttons));
@@ -62,7 +62,7 @@ private:
     byte check() { return WPLATA >= WARTOSC_BRUTTO ? goOn : refuse("Proszę wprowadzić kwotę większą od zobowiązania!", Paid.Value); }
 
     const bool retail = same(ofContractor("NAZWA"), "sprzedaż detaliczna");
-    const bool restricted = !retail && !may("DokHandlFormaPlat", DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU);
+    const bool restricted = !retail && !mayWrite("DOKUMENT_HANDLOWY", "FORMA_PLATNOSCI", DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU);
     const std::string contractorsForm = ofContractor("FORMA_PLATNOSCI");
     bool warned = false;
     Decimal<2> WARTOSC_BRUTTO, WPLATA = WARTOSC_BRUTTO, RESZTA;

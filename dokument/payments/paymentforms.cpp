@@ -19,6 +19,14 @@ bool settlesAtOnce(text form)
                   > 0;
 }
 
+std::string paymentFormsToChoose(bool mayChooseTerms, ref contractor)
+{
+    const std::string active = sqlText("AKTYWNA=1 and ID_FIRMY in (0,{})", GLO::ID_FIRMY);
+    if (mayChooseTerms) return active;
+    return active
+           + sqlText(" and (KOD in ('g','k') or NAZWA=(select FORMA_PLATNOSCI from KONTRAHENT where ID_KONTRAHENTA={}))", contractor);
+}
+
 void dropCardPayments(ref document)
 {
     database().execute("delete from ZAPLATA_WIELO_WAL where ID_DOKUMENTU_HANDLOWEGO={}"

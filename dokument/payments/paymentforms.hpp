@@ -10,5 +10,7 @@ inline constexpr text implausibleAmount = "Wpłacona kwota jest nieprawdopodobni
 // The bank or agent that pays for the customer by card, credit or instalments; 0 = none is set for this form.
 ref payerOfPaymentForm(text form);
 bool settlesAtOnce(text form);
+// Condition on FORMA_PLATNOSCI: who may not choose terms has cash, a card, or what the contractor pays by.
+std::string paymentFormsToChoose(bool mayChooseTerms, ref contractor);
 // The payments entered for a document that the card terminal was to take did not come about. In the caller's transaction.
 void dropCardPayments(ref document);

@@ -8,6 +8,7 @@
 #include "platform/common/printouts/words.hpp"
 #include "platform/kadris/keptbuffers.hpp"
 #include "platform/kadris/picking.hpp"
+#include "platform/procedures/rights/fields.hpp"
 #include "platform/services/amounts.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
@@ -123,7 +124,7 @@ private:
     void pickMeans()
     {
         Update();
-        const bool restricted = document && !may("DokHandlFormaPlat", DOKH.ID_MAGAZYNU, DOKH.ID_TYPU);
+        const bool restricted = document && !mayWrite(DOKH, DOKH.FORMA_PLATNOSCI, DOKH.ID_MAGAZYNU, DOKH.ID_TYPU);
         const KeptBuffers kept{KON};
         if (restricted) KON.read(DOKH.ID_KONTRAHENTA);
         FORP.clear();

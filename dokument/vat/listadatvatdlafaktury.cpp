@@ -1,8 +1,10 @@
 #include "dokument/vat.hpp"
 #include "platform/kadris/lists.hpp"
 #include "platform/kadris/window.hpp"
+#include "platform/procedures/rights/fields.hpp"
 #include "platform/services/amounts.hpp"
 #include "platform/services/messages.hpp"
+#include "platform/services/rights.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/values/pictures.hpp"
 #include "platform/values/workingdays.hpp"
@@ -34,12 +36,22 @@ struct TaxPoint {
     bool changed = false, marked = false;
 };
 
+// The latest of these days becomes that of the sale.
+bool mayChangeDays(ref invoice)
+{
+    for (const auto& [warehouse, type] :
+         rows<ref, ref>("select ID_MAGAZYNU, ID_TYPU from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", invoice))
+        return mayWrite("DOKUMENT_HANDLOWY", "DATA_SPRZEDAZY", warehouse, type);
+    return true;
+}
+
 class MomentForm final : public WINDOWMANAGER {
 public:
-    MomentForm(const Moment& present, text currency, bool ofMarked)
+    MomentForm(const Moment& present, text currency, bool ofMarked, bool mayChangeDay)
         : WINDOWMANAGER("ListaDatVATdlaFaktury_upd", "Ustaw moment obowiązku podatkowego"), moment(present), currency(currency)
     {
         Heading.caption = (isForeign(currency) ? "Waluta: " + this->currency : "Data VAT") + (ofMarked ? " (dla zaznaczonych)" : "");
+        Day.Value.disabled = !mayChangeDay;
         RateDay.Value.disabled = Rate.disabled = !isForeign(currency);
         layout(column(Heading, form(Day, RateDay, Rate), Buttons));
     }
@@ -80,7 +92,8 @@ public:
     {
         Heading.caption = isForeign(currency) ? "Określ daty i kurs waluty " + currency + " dla momentów podatkowych"
                                               : "Określ daty VAT dla momentów podatkowych";
-        Change.disabled = Request == viewRecord;
+        Change.disabled = Request == viewRecord || (!mayChangeDay && !isForeign(currency));
+        if (!mayChangeDay) Change.tip = missingRight(rightOfColumn("DOKUMENT_HANDLOWY", "DATA_SPRZEDAZY"));
         Buttons.Cancel.caption = "Za&mknij";
         Rows.chosen = &TaxPoints::change;
         Rows.clicked = [this](const Column& column) {
@@ -141,9 +154,9 @@ private:
 
     void change()
     {
-        if (Request == viewRecord || points.empty()) return;
+        if (!Change.usable() || points.empty()) return;
         const bool ofMarked = std::ranges::any_of(points, &TaxPoint::marked);
-        MomentForm form(current.moment, currency, ofMarked);
+        MomentForm form(current.moment, currency, ofMarked, mayChangeDay);
         if (form.Run() != completed) return;
         for (TaxPoint& point : points) {
             if (ofMarked ? !point.marked : point.document != current.document) continue;
@@ -168,6 +181,7 @@ private:
     const TaxedDocument& document;
     date& day;
     const std::string currency;
+    const bool mayChangeDay = mayChangeDays(document.id);
     std::vector<TaxPoint> points;
     TaxPoint current;
     Label Heading{*this, "", {.bold = true}};

@@ -1,8 +1,9 @@
 // One change for the prices of many articles, or of many positions of the document being edited.
 #include "kontrahent/prices.hpp"
 #include "kontrahent/prices/pricefields.hpp"
+#include "platform/procedures/rights/fields.hpp"
+#include "platform/procedures/warehouse/admission.hpp"
 #include "platform/services/articlerights.hpp"
-#include "platform/services/fieldrights.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
@@ -19,7 +20,7 @@ public:
         help("kar_tow_ceny.htm");
         std::string choices = "zmień o procent|#procent|zmień o kwotę|#kwota|ustaw cenę|#cena";
         if (ofArticles() && may("ArtykCenOZ", warehouse)) choices += "|ustaw narzut na cenę zakupu w procentach|#narzut";
-        if (!ofArticles() && (!ofInvoice() || may("DokHandlEdytRabatPoz", warehouse)))
+        if (!ofArticles() && (ofOrder() || warehouse::objectionToDiscounts(database(), positions()).empty()))
             choices += "|ustaw rabat (-) lub narzut w procentach|#rabat";
         if (!ofArticles()) choices += "|ustaw stawkę VAT|#vat";
         VatCode.setChoices(choicesOf("select KOD_VAT, KOD_VAT from STAWKA_VAT where AKTYWNY=1 order by STAWKA desc, KOD_VAT"));
@@ -31,13 +32,15 @@ public:
     }
 private:
     bool ofArticles() const { return context == MarkKind::articles; }
+    bool ofOrder() const { return context == MarkKind::orderPositions; }
     byte Init() override
     {
-        const text right = ofArticles()                     ? rightOfColumn("CENA_ARTYKULU", "CENA_NETTO")
-                           : atPurchasePrices && !isIssue() ? text("ArtykCenEZDok")
-                                                            : text("ArtykCenESDok");
-        if (!permittedIn(ofArticles() ? warehousesOfArticles(context, id) : std::vector{warehouse}, right, "Brak uprawnień na zmianę cen!"))
+        if (ofArticles()
+            && !permittedIn(warehousesOfArticles(context, id), rightOfColumn("CENA_ARTYKULU", "CENA_NETTO"),
+                            "Brak uprawnień na zmianę cen!"))
             return notifyLevel;
+        if (!ofArticles() && !ofOrder())
+            if (const std::string why = warehouse::objectionToPrices(database(), positions()); !why.empty()) return refuse(why);
         if (atPurchasePrices && isIssue()) return refuse("Ceny rozchodu wycenianego w cenach zakupu wynikają z dostaw!");
         scope = describeScope();
         return WINDOWMANAGER::Init();
@@ -52,6 +55,13 @@ private:
     {
         return !ofInvoice() && context != MarkKind::orderPositions
                && one<bool>("select ROZCHOD from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", id);
+    }
+    // Over positions `p` of a document; those of an invoice may lie in several warehouses.
+    std::string positions() const
+    {
+        const std::string all = sqlText(ofInvoice() ? "p.ID_DOK_HANDLOWEGO = {}" : "p.ID_DOK_MAGAZYNOWEGO = {}", id);
+        const bool marked = context == MarkKind::warehousePositions || context == MarkKind::commercialPositions;
+        return marked ? all + " and p.ID_POZ_DOK_MAG in (" + markedSelect(context) + ")" : all;
     }
     std::string describeScope() const
     {

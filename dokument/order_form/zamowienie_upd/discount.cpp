@@ -1,4 +1,6 @@
 #include "dokument/order_form/zamowienie_upd/discount.hpp"
+#include "platform/procedures/orders/orders.hpp"
+#include "platform/procedures/rights/fields.hpp"
 #include "platform/services/amounts.hpp"
 #include "platform/tables/kontrahent.hpp"
 
@@ -57,7 +59,7 @@ bool ZmienRabatPozycjiZamowienia(Joining way)
     return runSql("update POZYCJA_ZAMOWIENIA as p set NARZUT = case"
                   " when not "
                   + prices::takesDiscounts + " then 0" + " when " + keepsSpecialPrice() + " then NARZUT else " + changed
-                  + sqlText(" end where ID_ZAMOWIENIA={}", orderId()))
+                  + sqlText(" end where ID_ZAMOWIENIA={}", orderId()) + orders::changeablePositions(database(), ZAM))
         .has_value();
 }
 
@@ -65,7 +67,7 @@ bool ZmienRabatPozycjiZamowienia(Joining way)
 
 void Discount::prepare()
 {
-    const bool mayChange = edit.writable && may("ZamNagEdytRabat", GLO::ID_MAGAZYNU, orderType());
+    const bool mayChange = edit.writable && mayWrite(ZAM, ZAM.RABAT_NARZUT, ZAM.ID_MAGAZYNU, orderType());
     Percent.disabled = !mayChange;
     Convert.hidden = !mayChange || !maySeePrices();
     Configure.disabled = !edit.writable;

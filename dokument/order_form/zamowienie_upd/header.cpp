@@ -4,6 +4,7 @@
 #include "platform/kadris/keptbuffers.hpp"
 #include "platform/procedures/common/calls.hpp"
 #include "platform/procedures/orders/calls.hpp"
+#include "platform/procedures/rights/fields.hpp"
 #include "platform/services/additionalfields.hpp"
 #include "platform/services/command.hpp"
 #include "platform/services/descriptions.hpp"
@@ -21,7 +22,7 @@ void Form::setUpSide()
     numbering.prepare(ZAM.NUMER);
     if (opening.resumed && !isOpen()) return;
     sideRefused = !may("DZam", 0, orderType());
-    bufferForced = !may("DZamBufor", ZAM.ID_MAGAZYNU, orderType());
+    bufferForced = !mayWrite(ZAM, ZAM.TRYBREJESTRACJI, ZAM.ID_MAGAZYNU, orderType());
     if (bufferForced) ZAM.TRYBREJESTRACJI = Registration::buffer;
     ZAM.OBLICZANIE_WG_CEN =
         same(one<std::string>("select SUMOWANIE from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_TYPU={}", orderType()), "Brutto") ? "Brutto"

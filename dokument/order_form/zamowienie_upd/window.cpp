@@ -1,6 +1,7 @@
 // The window itself: its layout, how it opens in each mode, and which controls may be used when.
 #include "dokument/order_form/zamowienie_upd/form.hpp"
 #include "platform/common/devices/fiscal.hpp"
+#include "platform/procedures/rights/fields.hpp"
 #include "platform/services/additionalfields.hpp"
 #include "platform/services/desktop.hpp"
 #include "platform/services/extensions/slots.hpp"
@@ -131,7 +132,7 @@ void Form::Reset()
     headerSeen = headerSeen || Pages.front() == 2;
     Direction.disabled = !edit.adding() || edit.hasPositions || ZAM.ZALICZKA != 0;
     Number.disabled = frozen || numbering.automatic();
-    Day.Value.disabled = frozen || !may("ZamNagEdytData", ZAM.ID_MAGAZYNU);
+    Day.Value.disabled = frozen || !mayWrite(ZAM, ZAM.DATA, ZAM.ID_MAGAZYNU);
     Basis.disabled = frozen || realized;
     InBuffer.hidden = !edit.adding() && !inBuffer();
     InBuffer.disabled = orderId() > 0 || bufferForced;

@@ -117,7 +117,7 @@ TEST_F(OrderList, ADuplicateReservesOnlyForWhoMayReserve)
 {
     order("ZO", {{paint, 10, 90}});
     for (const decimal available : {30, 20}) {
-        loginWith({"DZam", available == 30 ? "SYS" : "RezTowZam"});
+        loginWith({"DZam", "DZamBufor", available == 30 ? "SYS" : "RezTowZam"});
         desk.open(ZAMOWIENIE_BRW);
         mark({"ZO"});
         desk.key(Key::Shift + Key::Insert);

@@ -1,10 +1,10 @@
 #include "dokument/retail/desk/header.hpp"
 #include "kontrahent/dictionaries.hpp"
+#include "platform/procedures/rights/fields.hpp"
 #include "platform/services/additionalfields.hpp"
 #include "platform/services/amounts.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/messages.hpp"
-#include "platform/services/rights.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/kontrahent.hpp"
 
@@ -49,9 +49,10 @@ void Header::show()
 
 void Header::follow()
 {
-    const bool mayDiscount = may("DokHandlEdytRabat", DOKH.ID_MAGAZYNU, DOKH.ID_TYPU);
+    const auto mayType = [](const Field& column) { return mayWrite(DOKH, column, DOKH.ID_MAGAZYNU, DOKH.ID_TYPU); };
+    const bool mayDiscount = mayType(DOKH.NARZUT_RABAT);
     Number.disabled = receipt.numbering.automatic();
-    Day.Value.disabled = bill.isOpen();
+    Day.Value.disabled = bill.isOpen() || !mayType(DOKH.DATA_WYSTAWIENIA);
     Mode.disabled = DiscountByAmount.disabled = bill.isLineByLine();
     Discount.disabled = bill.isLineByLine() || !mayDiscount;
     DiscountByAmount.hidden = !mayDiscount;

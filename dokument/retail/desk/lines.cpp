@@ -5,6 +5,7 @@
 #include "dokument/retail/desk/receipt.hpp"
 #include "platform/kadris/keptbuffers.hpp"
 #include "platform/procedures/commercial/calls.hpp"
+#include "platform/procedures/rights/fields.hpp"
 #include "platform/runtime/refusals.hpp"
 #include "platform/runtime/wholecode.hpp"
 #include "platform/services/amounts.hpp"
@@ -179,7 +180,7 @@ void Lines::focusStart()
     else owner.select(List.Rows);
 }
 
-bool Lines::mayEditPrice() const { return may("ArtykCenESDok", GLO::ID_MAGAZYNU); }
+bool Lines::mayEditPrice() const { return missingForPrice({GLO::ID_MAGAZYNU, "WZ", "S", true}).empty(); }
 
 void Lines::follow()
 {

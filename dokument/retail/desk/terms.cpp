@@ -6,8 +6,8 @@
 #include "dokument/warehouse.hpp"
 #include "platform/common/dictionaries/pickers.hpp"
 #include "platform/kadris/picking.hpp"
+#include "platform/procedures/rights/fields.hpp"
 #include "platform/services/messages.hpp"
-#include "platform/services/rights.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/forma_platnosci.hpp"
@@ -16,7 +16,7 @@
 namespace retail_desk {
 namespace {
 
-bool mayChooseTerms() { return may("DokHandlFormaPlat", DOKH.ID_MAGAZYNU, DOKH.ID_TYPU); }
+bool mayChooseTerms() { return mayWrite(DOKH, DOKH.TERMIN_PLAT, DOKH.ID_MAGAZYNU, DOKH.ID_TYPU); }
 
 }
 

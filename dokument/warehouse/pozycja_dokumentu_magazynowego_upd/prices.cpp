@@ -4,6 +4,7 @@
 #include "dokument/frame/pricing.hpp"
 #include "dokument/warehouse/pozycja_dokumentu_magazynowego_upd/form.hpp"
 #include "platform/kadris/picking.hpp"
+#include "platform/procedures/rights/fields.hpp"
 #include "platform/procedures/warehouse/presets.hpp"
 #include "platform/services/amounts.hpp"
 #include "platform/services/documentrights.hpp"
@@ -55,15 +56,14 @@ void Form::fetchSalePrices()
 void Form::openPrices()
 {
     const bool margin = amounts.terms.margin, packaging = call.KorektaDokumentu && POZDMAG.RODZAJ_ARTYKULU == "O";
+    const PricedOn document{ART.ID_MAGAZYNU, DOKMAG.RODZAJ_DOKUMENTU, DOKMAG.WYCENA, POZDMAG.ID_DOK_HANDLOWEGO != 0, call.KorektaDokumentu};
     const bool costsLocked = documentIssues() && DOKMAG.WYCENA == "Z" && !may("CenyDokMagWgCenZak");
-    const bool locked = costsLocked || packaging || (documentIssues() && !may("ArtykCenESDok"))
-                        || (documentReceives() && !may("ArtykCenEZDok")) || (call.KorektaDokumentu && isIssue() && !may("KorDokHandlCena"));
+    const bool locked = packaging || !missingForPrice(document).empty();
     for (Entry* price : {&Price, &OtherPrice, &StoragePrice, &DiscountedPrice}) {
         price->picture = amounts.terms.step == grosz ? money : "@n-16_`4";
         price->disabled = locked;
     }
-    if (costsLocked || packaging || !ART.PODLEGA_RABATOWANIU || (POZDMAG.ID_DOK_HANDLOWEGO && !may("DokHandlEdytRabatPoz")))
-        BlokujZmianeRabatuNaForm = 1;
+    if (packaging || !ART.PODLEGA_RABATOWANIU || !missingForDiscount(document).empty()) BlokujZmianeRabatuNaForm = 1;
     ChoosePrice.disabled = costsLocked || packaging || viewing();
     mayPreview = !costsLocked && may("ArtykCenOZ");
     PreviewPrices.hidden = !may("PodglCen");

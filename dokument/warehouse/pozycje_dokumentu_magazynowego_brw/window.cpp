@@ -1,6 +1,7 @@
 // The window itself: its layout, how it opens in each mode, and which controls may be used when.
 #include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/form.hpp"
 #include "platform/common/devices/fiscal.hpp"
+#include "platform/procedures/rights/fields.hpp"
 #include "platform/services/additionalfields.hpp"
 #include "platform/services/desktop.hpp"
 #include "platform/services/extensions/slots.hpp"
@@ -205,7 +206,7 @@ void Form::resetHeader()
     const bool typed = DOKMAG.ID_TYPU > 0, invoiced = DOKMAG.ID_DOKUMENTU_HANDLOWEGO > 0;
     TYPDOKUMENTU.disabled = creationTried;
     Number.disabled = frozen() || numbering.automatic();
-    Day.Value.disabled = frozen() || !mayOnThisType("DokMagEdytDaty");
+    Day.Value.disabled = frozen() || !mayWrite(DOKMAG, DOKMAG.DATA, DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU);
     Calculation.disabled = frozen() || !typed || invoiced;
     Deferred.hidden = !(documentIs("MW") || (documentIs("PZ") && adding()) || isDeferred());
     Deferred.disabled = !(adding() || sendsReceipt()) || frozen() || deferralLocked || deferralForced || invoiced;
@@ -225,7 +226,7 @@ void Form::resetHeader()
 void Form::resetInformation()
 {
     const bool invoiceable = TYPDMAG.FAKTURA == 1;
-    VatDay.Value.disabled = frozen() || !invoiceable || DOKMAG.ID_DOKUMENTU_HANDLOWEGO > 0;
+    VatDay.Value.disabled = Day.Value.disabled || !invoiceable || DOKMAG.ID_DOKUMENTU_HANDLOWEGO > 0;
     InvoiceDue.Value.disabled = frozen() || !invoiceable;
     Employee.Has.disabled = frozen();
     Distinguisher.hidden = !hasDistinguisher();

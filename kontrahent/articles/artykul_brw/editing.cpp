@@ -2,8 +2,8 @@
 #include "kontrahent/articles.hpp"
 #include "kontrahent/articles/artykul_brw/window.hpp"
 #include "platform/procedures/common/calls.hpp"
+#include "platform/procedures/rights/fields.hpp"
 #include "platform/services/articlerights.hpp"
-#include "platform/services/fieldrights.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/openhere.hpp"
 #include "platform/services/rights.hpp"
@@ -36,15 +36,13 @@ ref duplicate(ref article, bool asGoods)
     return made.value_or(0);
 }
 
-// The copy in ART takes over no prices that its author could not have given.
-void dropForbiddenPrices()
+// The copy in ART takes over nothing that its author could not have given.
+void dropForbidden()
 {
-    const auto may = [](const Field& column) { return mayWrite(ART, column, ART.ID_MAGAZYNU); };
-    if (!may(ART.CENA_ZAKUPU_NETTO)) {
-        ART.CENA_ZAKUPU_NETTO = ART.CENA_ZAKUPU_BRUTTO = 0;
-        ART.C_ZAKUPU_NETTO_WAL = ART.C_ZAKUPU_BRUTTO_WAL = 0;
-    }
-    if (!may(ART.PROMOCJA_OD)) ART.PROMOCJA_OD = ART.PROMOCJA_DO = 0;
+    Artykul fresh;
+    fresh.AKT_CEN_PRZY_DOSTAWIE = 1;
+    fresh.ID_CENY_DOM = one<ref>("select ID_DOMYSLNEJ_CENY from KATEGORIA_ARTYKULU where ID_KATEGORII={}", ART.ID_KATEGORII);
+    bringWithinRights(ART, fresh, ART.ID_MAGAZYNU);
     if (ART.update()) MSG_OSTRZEZENIE(FILEERRORMSG());
     if (!mayWrite("CENA_ARTYKULU", "CENA_NETTO", ART.ID_MAGAZYNU))
         runOrWarn("update CENA_ARTYKULU set CENA_NETTO=0, CENA_BRUTTO=0 where ID_ARTYKULU={}", ART.ID_ARTYKULU);
@@ -176,7 +174,7 @@ void Articles::copy()
     if (fromSlot || !original || !mayAdd()) return;
     ref made = duplicate(original, false);
     if (!made || ART.read(made)) return;
-    dropForbiddenPrices();
+    dropForbidden();
     if (runForm(copyRecord) != completed) {
         runOrWarn(deleteCall, made, GLO::ID_UZYTKOWNIKA);
         return;

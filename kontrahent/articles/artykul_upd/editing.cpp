@@ -1,6 +1,6 @@
 #include "kontrahent/articles/artykul_upd/editing.hpp"
 #include "platform/kadris/picking.hpp"
-#include "platform/services/fieldrights.hpp"
+#include "platform/procedures/rights/fields.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/services/sql.hpp"
 

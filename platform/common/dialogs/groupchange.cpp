@@ -1,6 +1,6 @@
 #include "platform/common/dialogs/groupchange.hpp"
+#include "platform/procedures/rights/fields.hpp"
 #include "platform/services/command.hpp"
-#include "platform/services/fieldrights.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"

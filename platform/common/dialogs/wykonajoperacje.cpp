@@ -1,7 +1,7 @@
 #include "platform/common/dialogs/groupchange.hpp"
+#include "platform/procedures/rights/fields.hpp"
 #include "platform/runtime/popup.hpp"
 #include "platform/services/articlerights.hpp"
-#include "platform/services/fieldrights.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/operations.hpp"

@@ -1,9 +1,9 @@
 // Commercial documents in XML files. An import is a new document of today; the file's number and totals only inform.
-#include "platform/procedures/commercial/invoices.hpp"
 #include "platform/common/exchange/exchange.hpp"
 #include "platform/common/exchange/files.hpp"
 #include "platform/common/printouts/contents.hpp"
 #include "platform/common/printouts/files.hpp"
+#include "platform/procedures/commercial/header.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/services/command.hpp"
 #include "platform/services/documentrights.hpp"
@@ -141,6 +141,7 @@ Added addInvoice(const Xml& xml)
     if (!sale) updateRow(db, headers, id, {{"WEWNETRZNY", header.WEWNETRZNY != 0}, {"METODA_KASOWA", header.METODA_KASOWA != 0}});
     takeDetails(headers, id, header, std::string(handled) + (sale ? ", MP" : ""));
     if (header.MARZOWY) updateRow(db, headers, id, {{"MARZOWY", 1}});
+    invoices::bringWithinRights(db, id);
     return {id, addInvoicePositions(id, exchange_file::positionsIn({xml}))};
 }
 }

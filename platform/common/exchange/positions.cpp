@@ -7,7 +7,6 @@
 #include "platform/procedures/orders/pricing.hpp"
 #include "platform/procedures/prices/prices.hpp"
 #include "platform/procedures/warehouse/admission.hpp"
-#include "platform/services/rights.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/tables/artykul.hpp"
 #include "platform/tables/globals.hpp"
@@ -71,15 +70,13 @@ Amount withBothSides(Server& db, const Document& document, ref article, const Am
     return withOtherSide(given, "Netto", vatRate(db, demanded.empty() ? vatCode : demanded));
 }
 
-// The file's prices count only for a user who could have typed them.
 warehouse::NewPosition priced(Server& db, const Document& document, const Artykul& article, const ForeignPosition& line, bool inCurrency)
 {
     const prices::Unit unit = unitOf(db, article, line);
     const decimal quantity = unit.storageUnits(line.ILOSC);
     const Amount given{line.CENA_NETTO, line.CENA_BRUTTO};
     const Amount foreign = inCurrency ? Amount{line.CENA_NETTO_WAL, line.CENA_BRUTTO_WAL} : Amount{};
-    if ((!isPriced(given) && !isPriced(foreign) && !line.BEZPLATNA)
-        || !may(document.WYCENA == "S" ? "ArtykCenESDok" : "ArtykCenEZDok", document.ID_MAGAZYNU)) {
+    if (!isPriced(given) && !isPriced(foreign) && !line.BEZPLATNA) {
         const auto listed = prices::atListPrice(db, document, article.ID_ARTYKULU, Quantity(line.ILOSC, unit.id));
         if (!listed) throw Refusal("Artykuł nie ma ceny!");
         return *listed;
@@ -126,10 +123,9 @@ void add(Server& db, const invoices::Invoice& invoice, const Artykul& article, c
 void add(Server& db, const Zamowienie& order, const Artykul& article, const ForeignPosition& line)
 {
     orders::Position position = orders::proposed(db, order, article.ID_ARTYKULU, Quantity(line.ILOSC, unitOf(db, article, line).id));
-    const bool mayPrice = may(order.TYP == orders::fromCustomer ? "ArtykCenESDok" : "ArtykCenEZDok", order.ID_MAGAZYNU);
     const bool inCurrency = orders::isInCurrency(order);
     const Amount given = inCurrency ? Amount{line.CENA_NETTO_WAL, line.CENA_BRUTTO_WAL} : Amount{line.CENA_NETTO, line.CENA_BRUTTO};
-    if ((isPriced(given) || line.BEZPLATNA) && mayPrice) {
+    if (isPriced(given) || line.BEZPLATNA) {
         position.price = withOtherSide(given, order.OBLICZANIE_WG_CEN, vatRate(db, position.vatCode));
         if (inCurrency) orders::setPrice(db, order, position, position.price * order.PRZELICZNIK_WAL);
         position.discount = line.RABAT;

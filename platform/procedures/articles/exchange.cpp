@@ -1,6 +1,7 @@
 #include "platform/procedures/articles/exchange.hpp"
 #include "platform/procedures/articles/articles.hpp"
 #include "platform/procedures/prices/saleprices.hpp"
+#include "platform/procedures/rights/rights.hpp"
 #include <cstdio>
 
 namespace articles {
@@ -24,6 +25,9 @@ ref unitOf(Server& db, const Described& a)
 {
     const ref known = db.value<ref>("select ID_JEDNOSTKI " + knownUnit(a));
     if (known) return known;
+    if (!may("DJedMiar"))
+        throw Refusal(
+            withMissingRight("Nie ma jednostki miary " + CLIP(a.JEDN_M) + "!|Brak uprawnień na dodawanie jednostek miar!", "DJedMiar"));
     return insertRow(db, "JEDNOSTKA",
                      {{"ID_FIRMY", a.company}, {"SKROT", a.JEDN_M}, {"NAZWA", a.JEDN_M}, {"PODZIELNA", a.JM_PODZIEL != "F"}});
 }
@@ -33,12 +37,22 @@ ref firstPriceColumn(Server& db, ref category)
     return db.value<ref>("select min(ID_CENY) from CENA_KATEGORII where ID_KATEGORII = {}", category);
 }
 
+// Who may not add the file's category gets the one that new articles begin with.
+ref usualCategory(Server& db, const Described& a)
+{
+    const ref usual =
+        db.value<ref>("select ID_KATEGORII from KATEGORIA_ARTYKULU where ID_MAGAZYNU = {} order by DOMYSLNA desc, 1 limit 1", a.warehouse);
+    if (!usual) throw Refusal(withMissingRight("Nie ma kategorii " + CLIP(a.NAZWA_KAT) + "!", "Konfig"));
+    return usual;
+}
+
 ref categoryOf(Server& db, const Described& a)
 {
     constexpr std::size_t width = 25;
     const ref known = db.value<ref>(sqlText("select ID_KATEGORII from KATEGORIA_ARTYKULU where ID_MAGAZYNU = {} and ", a.warehouse)
                                     + named("NAZWA", a.NAZWA_KAT, width));
     if (known) return known;
+    if (!may("Konfig")) return usualCategory(db, a);
     const std::string mask = cut(a.NAZWA_KAT, 5) + "#####";
     const ref id = insertRow(db, "KATEGORIA_ARTYKULU",
                              {{"ID_MAGAZYNU", a.warehouse},

@@ -4,6 +4,7 @@
 #include "platform/procedures/commercial/documents.hpp"
 #include "platform/procedures/commercial/vat.hpp"
 #include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/rights/fields.hpp"
 #include "platform/procedures/warehouse/header.hpp"
 
 namespace invoices {
@@ -127,6 +128,36 @@ void changeHeader(Server& db, ref invoice, const std::function<void()>& write)
         || now.DATA_WPLYWU != before.DATA_WPLYWU)
         followDays(db, now, before);
     followDemands(db, invoice, demanded);
+}
+
+decimal usualDiscount(Server& db, const Invoice& h, ref user)
+{
+    const auto wants = [&](text key) { return same(userSetting(db, user, key), "Tak"); };
+    if (!h.sells() || (wants("ProgiRabat") && wants("ProgiRabatDeaktKontr"))) return 0;
+    return db.value<decimal>("select DOMYSLNY_RABAT from KONTRAHENT where ID_KONTRAHENTA = {}", h.ID_KONTRAHENTA);
+}
+
+static void takeContractorsTerms(Server& db, const Invoice& h)
+{
+    const bool atOnce =
+        h.TERMIN_PLAT <= h.DATA_WYSTAWIENIA
+        && anyRow(db, "from FORMA_PLATNOSCI where ID_FIRMY in (0, {}) and NAZWA = {} and KOD in ('g', 'k')", h.ID_FIRMY, h.FORMA_PLATNOSCI);
+    if (atOnce) return;
+    for (const auto& [form, days] :
+         db.select<std::string, int32>("select FORMA_PLATNOSCI, iif({}, TERMIN_NALEZNOSCI, TERMIN_ZOBOWIAZAN) from KONTRAHENT"
+                                       " where ID_KONTRAHENTA = {}",
+                                       h.sells(), h.ID_KONTRAHENTA))
+        updateRow(
+            db, "DOKUMENT_HANDLOWY", h.id(),
+            {{"FORMA_PLATNOSCI", CLIP(form).empty() ? "gotówka" : CLIP(form)}, {"TERMIN_PLAT", h.DATA_WYSTAWIENIA + std::max(0, days)}});
+}
+
+void bringWithinRights(Server& db, ref invoice)
+{
+    const Invoice h = readInvoice(db, invoice);
+    const auto may = [&](text column) { return mayWrite("DOKUMENT_HANDLOWY", column, h.ID_MAGAZYNU, h.ID_TYPU); };
+    if (!may("FORMA_PLATNOSCI")) takeContractorsTerms(db, h);
+    if (!may("NARZUT_RABAT")) updateRow(db, "DOKUMENT_HANDLOWY", invoice, {{"NARZUT_RABAT", usualDiscount(db, h, h.ID_UZYTKOWNIKA)}});
 }
 
 date dayOfGoods(const Invoice& h, date taxPoint)

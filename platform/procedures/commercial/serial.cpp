@@ -7,6 +7,8 @@
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/packaging/links.hpp"
 #include "platform/procedures/prices/prices.hpp"
+#include "platform/procedures/rights/fields.hpp"
+#include "platform/procedures/rights/rights.hpp"
 #include "platform/procedures/settlements/settlements.hpp"
 #include "platform/values/positionvalue.hpp"
 
@@ -17,6 +19,8 @@ constexpr text headers = "DOKUMENT_HANDLOWY", positions = "POZYCJA_DOKUMENTU_MAG
 void refuseUnfit(Server& db, const WU_GenerujDokSeryjne& a, const Invoice& model, ref contractor)
 {
     if (!a.skipReason.blank()) throw Refusal(CLIP(a.skipReason));
+    if (a.day != TODAY() && !mayWrite(headers, "DATA_WYSTAWIENIA", model.ID_MAGAZYNU, model.ID_TYPU))
+        throw Refusal(withMissingRight("Brak uprawnień na zmianę daty dokumentu!", rightOfColumn(headers, "DATA_WYSTAWIENIA")));
     if (model.TRYBREJESTRACJI != pattern) throw Refusal("Dokument nie jest szablonem!");
     if (!anyRow(db, "from KONTRAHENT where ID_KONTRAHENTA = {}", contractor)) throw Refusal("Nie znaleziono kontrahenta!");
     if (!a.skipIssued) return;
@@ -48,14 +52,10 @@ void takePresentTerms(Server& db, const Invoice& h, ref user)
 {
     const std::string ofInvoice = sqlText("p.ID_DOK_HANDLOWEGO = {}", h.id());
     if (!h.sells()) return prices::takePresent(db, ofInvoice, 0, user);
-    const auto wants = [&](text key) { return same(userSetting(db, user, key), "Tak"); };
-    const bool byThreshold = wants("ProgiRabat");
-    const decimal discount = byThreshold && wants("ProgiRabatDeaktKontr")
-                                 ? 0
-                                 : db.value<decimal>("select DOMYSLNY_RABAT from KONTRAHENT where ID_KONTRAHENTA = {}", h.ID_KONTRAHENTA);
+    const decimal discount = usualDiscount(db, h, user);
     updateRow(db, headers, h.id(), {{"NARZUT_RABAT", discount}});
     prices::takePresent(db, ofInvoice, 0, user);
-    if (!byThreshold) return;
+    if (!same(userSetting(db, user, "ProgiRabat"), "Tak")) return;
     const decimal gross = vat::sumOf(vat::valueOfPositions(db, h)).gross * (h.DOK_WAL ? h.PRZELICZNIK_WAL : 1);
     if (const decimal more = thresholdDiscount(db, h.ID_FIRMY, gross); more != 0)
         giveDiscount(db, h.ID_FIRMY, ofInvoice, PositionValue({.discount = discount, .documentDiscount = more}).discount);
@@ -63,7 +63,7 @@ void takePresentTerms(Server& db, const Invoice& h, ref user)
 
 void takePositions(Server& db, const Invoice& h, const WU_GenerujDokSeryjne& a)
 {
-    for (auto [position, article] : positionsToCopy(db, a.pattern)) copyPosition(db, h, position, warehouse::Copied::anew);
+    for (auto [position, article] : positionsToCopy(db, a.pattern)) copyPosition(db, h, position, warehouse::Copied::ofTemplate);
     if (h.DOK_WAL)
         db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set CENA_NETTO = round(CENA_NETTO_WAL * {}, 2),"
                    " CENA_BRUTTO = round(CENA_BRUTTO_WAL * {}, 2) where ID_DOK_HANDLOWEGO = {}",

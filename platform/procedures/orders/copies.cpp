@@ -5,6 +5,7 @@
 #include "platform/procedures/orders/calls.hpp"
 #include "platform/procedures/orders/orders.hpp"
 #include "platform/procedures/prices/prices.hpp"
+#include "platform/procedures/rights/fields.hpp"
 #include "platform/procedures/warehouse/admission.hpp"
 #include "platform/tables/int_pozycja_zamowienia.hpp"
 #include "platform/tables/int_zamowienie.hpp"
@@ -43,6 +44,12 @@ void tellLeftOut(const Copy& copy)
     if (!copy.positions.leftOut().empty()) throw Done("Na nowe zamówienie nie przeniesiono pozycji:|" + copy.positions.leftOut());
 }
 
+decimal usualDiscount(Server& db, const Zamowienie& z)
+{
+    return z.TYP == fromCustomer ? db.value<decimal>("select DOMYSLNY_RABAT from KONTRAHENT where ID_KONTRAHENTA = {}", z.ID_KONTRAHENTA)
+                                 : 0;
+}
+
 // A new order of the user's with the header given and the positions of the order it was read from. Nothing of it has happened yet.
 // Who may not reserve gets a copy that reserves no more than a new order of his would.
 Copy openCopy(Server& db, Zamowienie z, ref user, bool reserves)
@@ -50,6 +57,7 @@ Copy openCopy(Server& db, Zamowienie z, ref user, bool reserves)
     const ref source = z.ID_ZAMOWIENIA;
     z.ID_UZYTKOWNIKA = user;
     if (!reserves && z.AUTO_REZERWACJA == automatic) z.AUTO_REZERWACJA = byHand;
+    if (!mayWrite("ZAMOWIENIE", "RABAT_NARZUT", z.ID_MAGAZYNU, orders::typeOf(db, z))) z.RABAT_NARZUT = usualDiscount(db, z);
     z.STATUS_ZAM.clear();
     z.ZALICZKA = 0;
     z.DOK_ZABLOKOWANY = 0;

@@ -3,6 +3,7 @@
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/calls.hpp"
 #include "platform/procedures/orders/orders.hpp"
+#include "platform/procedures/rights/fields.hpp"
 
 WU_ZatwierdzZamowienie approvalOf(const Zamowienie& z)
 {
@@ -95,8 +96,10 @@ void storeHeader(Server& db, const WU_ZatwierdzZamowienie& a, bool sale)
 }
 
 // Only an order that was never approved chooses between the buffer and the main register.
-void chooseRegister(Server& db, ref order, int32 registration)
+void chooseRegister(Server& db, const Zamowienie& z, int32 registration)
 {
+    const ref order = z.ID_ZAMOWIENIA;
+    if (!mayWrite("ZAMOWIENIE", "TRYBREJESTRACJI", z.ID_MAGAZYNU, orders::typeOf(db, z))) registration = buffer;
     db.execute("update ZAMOWIENIE set TRYBREJESTRACJI = {} where ID_ZAMOWIENIA = {}"
                " and not exists (select 1 from T_ZAMOWIENIE where ID_ZAMOWIENIA = {})",
                registration == buffer ? +buffer : +mainRegister, order, order);
@@ -108,7 +111,7 @@ Rows approveEdit(Server& db, const WU_ZatwierdzZamowienie& a)
     if (!anyRow(db, "from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {}", a.order)) throw Refusal("Zamówienie nie zawiera żadnej pozycji!");
     if (!a.contractor) throw Refusal("Proszę wybrać kontrahenta!");
     storeHeader(db, a, z.TYP == fromCustomer);
-    chooseRegister(db, a.order, a.registration);
+    chooseRegister(db, z, a.registration);
     if (a.numberingMode == numbering::automatic)
         numberOrder(db, a.order, numbering::Format{CLIP(a.format), a.perWarehouse == 1, a.numberingMode, a.restart});
     else if (a.numberingMode == 0 && (a.number.blank() || same(a.number, numbering::pending))) numberOrder(db, a.order);
@@ -190,14 +193,15 @@ template <class Call> Position positionOf(const Call& a)
             .discount = orderDiscount(a.discount, a.discountSign),
             .priceSource = a.priceSource,
             .description = a.description,
-            .variant = a.variant};
+            .variant = a.variant,
+            .byHand = true};
 }
 
 Rows storeNew(Server& db, const WU_DodajPozycjeZamowienia& a)
 {
     Zamowienie z = openOrder(db, a.order);
     if (a.registration == buffer && z.TRYBREJESTRACJI != buffer) {
-        chooseRegister(db, a.order, a.registration);
+        chooseRegister(db, z, a.registration);
         z = readOrder(db, a.order);
         reserveAll(db, a.order);
     }

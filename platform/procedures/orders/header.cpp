@@ -69,7 +69,9 @@ void followPrices(Server& db, const Zamowienie& before, const Zamowienie& now)
                    {"CENA_NETTO_WAL", is->currencyPrice.net},
                    {"CENA_BRUTTO_WAL", is->currencyPrice.gross},
                    {"NARZUT", is->discount},
-                   {"ZNACZNIK_CENY", is->priceSource}});
+                   {"ZNACZNIK_CENY", is->priceSource},
+                   {"CENA_BEZ_PRAWA", 0},
+                   {"RABAT_BEZ_PRAWA", 0}});
     }
 }
 

@@ -4,6 +4,9 @@
 #include "platform/procedures/common/codes.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/admission.hpp"
+#include "platform/procedures/orders/pricing.hpp"
+#include "platform/procedures/rights/fields.hpp"
+#include "platform/procedures/rights/rights.hpp"
 #include "platform/procedures/warehouse/documents.hpp"
 #include "platform/procedures/warehouse/totals.hpp"
 #include <algorithm>
@@ -25,6 +28,9 @@ struct Stored : Group {
     COLUMN(ref,     ID_ARTYKULU);
     COLUMN(decimal, ZREALIZOWANO);
     COLUMN(ref,     ID_POZ_DOSTAWY);
+    COLUMN(decimal, PRZELICZNIK);
+    COLUMN(decimal, CENA_NETTO);
+    COLUMN(decimal, NARZUT);
 };
 Stored positionInForm(Server& db, ref id)
 {
@@ -56,6 +62,23 @@ void storeTerms(const Position& p, const std::function<void(Fields)>& store, con
         {"ID_WARIANTU", p.variant},
         more...,
     });
+}
+
+void noteUntitled(Server& db, ref id, const Zamowienie& z, const Position& p)
+{
+    if (const Untitled terms = untitledTerms(db, z, p); terms.price || terms.discount)
+        updateRow(db, positions, id, {{"CENA_BEZ_PRAWA", terms.price}, {"RABAT_BEZ_PRAWA", terms.discount}});
+}
+
+// A changed term is that of whoever has changed it. Another unit alone changes no price.
+void noteUntitled(Server& db, ref id, const Stored& before, const Position& p)
+{
+    const bool samePrice = money(p.price.net / p.factor) == money(before.CENA_NETTO / before.PRZELICZNIK),
+               sameDiscount = p.discount == before.NARZUT;
+    if (samePrice && sameDiscount) return;
+    const Untitled terms = untitledTerms(db, readOrder(db, before.ID_ZAMOWIENIA), p);
+    if (!samePrice) updateRow(db, positions, id, {{"CENA_BEZ_PRAWA", terms.price}});
+    if (!sameDiscount) updateRow(db, positions, id, {{"RABAT_BEZ_PRAWA", terms.discount}});
 }
 
 void storeWish(Server& db, ref id, const Position& p)
@@ -241,6 +264,14 @@ Zamowienie freeOrder(Server& db, ref id)
 
 ref typeOf(Server& db, const Zamowienie& z) { return warehouse::typeWithSignature(db, z.ID_FIRMY, z.TYP == fromCustomer ? "ZO" : "ZD"); }
 
+std::string changeablePositions(Server& db, const Zamowienie& z)
+{
+    const ref type = typeOf(db, z);
+    const bool all =
+        may("EZamPozZ", z.ID_MAGAZYNU, type) && (z.ID_UZYTKOWNIKA == userAtWork() || !mayOnlyOwn("EZamPozZ", z.ID_MAGAZYNU, type));
+    return all ? "" : " and ZAMOWIONO > ZREALIZOWANO";
+}
+
 std::vector<ref> chosenOrders(Server& db, ref order, ref user)
 {
     if (order) return {order};
@@ -258,7 +289,8 @@ ref addOrder(Server& db, Zamowienie z)
     if (z.TYP != fromCustomer && z.TYP != toSupplier) throw Refusal("Nie podano rodzaju zamówienia!");
     if (z.TYP == toSupplier) z.AUTO_REZERWACJA = never;
     else if (z.PRIORYTET_ZAMOWIENIA <= 0) z.PRIORYTET_ZAMOWIENIA = ordinaryPriority;
-    if (z.TRYBREJESTRACJI != buffer) z.TRYBREJESTRACJI = mainRegister;
+    const bool skipsBuffer = z.ZAMOWIENIE_INTERNETOWE || mayWrite(headers, "TRYBREJESTRACJI", z.ID_MAGAZYNU, typeOf(db, z));
+    if (z.TRYBREJESTRACJI != buffer) z.TRYBREJESTRACJI = skipsBuffer ? +mainRegister : +buffer;
     if (z.FORMA_PLATNOSCI.blank()) takeUsualPayment(db, z);
     z.OBLICZANIE_WG_CEN = isGross(z.OBLICZANIE_WG_CEN) ? "Brutto" : "Netto";
     z.DATA_REALIZACJI = std::max(z.DATA_REALIZACJI, z.DATA);
@@ -290,6 +322,7 @@ ref addPosition(Server& db, const Zamowienie& z, Position p, ref delivery)
     const auto insert = [&](Fields fields) { id = insertRow(db, positions, fields); };
     storeTerms(p, insert, Assigned("ID_ZAMOWIENIA", z.ID_ZAMOWIENIA), Assigned("ID_ARTYKULU", p.article), Assigned("TYP", z.TYP),
                Assigned("TRYBREJESTRACJI", z.TRYBREJESTRACJI), Assigned("ID_POZ_DOSTAWY", originalOf(db, delivery)));
+    noteUntitled(db, id, z, p);
     // Counting goes through all positions, and a new one can only reopen an order that was done.
     if (anyRow(db, "from ZAMOWIENIE" + whereOrder(z.ID_ZAMOWIENIA) + " and STAN_REALIZ = 'Z'")) storeProgress(db, z.ID_ZAMOWIENIA);
     storeWish(db, id, p);
@@ -317,6 +350,7 @@ void changePosition(Server& db, ref position, const Position& p, ref delivery)
     if (choosesAnew) chooseDelivery(db, position, p.article, delivery);
     const decimal lacked = choosesAnew ? 0 : lackingOfChosen(db, position);
     storeTerms(p, [&](Fields fields) { updateRow(db, positions, position, fields); });
+    noteUntitled(db, position, stored, p);
     countRealized(db, position);
     storeWish(db, position, p);
     reserve(db, position);

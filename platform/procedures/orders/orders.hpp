@@ -17,7 +17,10 @@ Zamowienie ownOrder(Server&, ref id, ref user);       // not locked by another
 Zamowienie freeOrder(Server&, ref id);                // not locked at all
 inline bool isInForm(const Zamowienie& z) { return z.FLAGA_STANU != atRest && z.FLAGA_STANU != beingRealized; }
 inline bool isInCurrency(const Zamowienie& z) { return z.DOK_WAL && !z.SYM_WAL.blank() && z.PRZELICZNIK_WAL > 0; }
-ref typeOf(Server&, const Zamowienie&);                       // ZO or ZD
+ref typeOf(Server&, const Zamowienie&);  // ZO or ZD
+// What was realized whole needs a right of its own. Over the order's positions: those that the user may change, beginning with " and";
+// empty = all.
+std::string changeablePositions(Server&, const Zamowienie&);
 std::vector<ref> chosenOrders(Server&, ref order, ref user);  // that one, or for none the user's marked ones by due date
 
 // Inserts the header as a new order, unnumbered and open for ID_UZYTKOWNIKA.
@@ -33,6 +36,7 @@ struct Position {
     decimal discount = 0;
     std::string priceSource, description;
     ref variant;
+    bool byHand = false;        // in the form, which marks what was typed by the price's source
     bool passesBlocks = false;  // somebody has ordered it already, at the web shop
 };
 // The one entrance for positions: completes it and refuses what may not be there, by the rules of admission.hpp.

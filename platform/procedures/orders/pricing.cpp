@@ -3,6 +3,7 @@
 #include "platform/procedures/common/batch.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/othervat.hpp"
+#include "platform/procedures/rights/fields.hpp"
 #include "platform/procedures/warehouse/totals.hpp"
 #include <map>
 
@@ -106,6 +107,23 @@ Position proposed(Server& db, const Zamowienie& z, ref id, const Quantity& quant
     return p;
 }
 
+Untitled untitledTerms(const Zamowienie& z)
+{
+    const bool sale = z.TYP == fromCustomer;
+    const PricedOn document{z.ID_MAGAZYNU, sale ? "WZ" : "PZ", sale ? "S" : "Z", true};
+    return {!missingForPrice(document).empty(), !missingForDiscount(document).empty()};
+}
+
+Untitled untitledTerms(Server& db, const Zamowienie& z, const Position& p)
+{
+    const Untitled any = untitledTerms(z);
+    if (p.passesBlocks || (!any.price && !any.discount)) return {};
+    Position offered{.article = p.article, .factor = p.factor, .vatCode = p.vatCode};
+    price(prices::Quotations(db, z.ID_KONTRAHENTA, sqlText("({})", p.article)), dealOf(db, z), offered);
+    const bool typed = p.byHand ? same(p.priceSource, "m") : p.price.net != offered.price.net;
+    return {any.price && typed, any.discount && p.discount != offered.discount};
+}
+
 namespace {
 struct OfOrder : Group {
     COLUMN(ref, order);
@@ -151,13 +169,15 @@ Rows takePresentPrices(Server& db, const Repricing& a)
                                         sqlText("(select ID_ARTYKULU from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {})", a.order));
     const prices::Deal deal = dealOf(db, z, a.user);
     Batch priced{"ID", "NET", "GROSS", "CURRENCY_NET", "CURRENCY_GROSS", "DISCOUNT", "SOURCE"};
-    for (const Stored& stored :
-         readAll<Stored>(db, "from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {} and not ({} and ZNACZNIK_CENY = 'm')", a.order, a.typedStay))
+    for (const Stored& stored : readAll<Stored>(
+             db, "from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {} and not ({} and ZNACZNIK_CENY = 'm')" + changeablePositions(db, z),
+             a.order, a.typedStay))
         if (Position p{.article = stored.article, .factor = stored.factor, .vatCode = stored.vatCode}; price(quotations, deal, p))
             priced.add(stored.id, p.price.net, p.price.gross, p.currencyPrice.net, p.currencyPrice.gross, p.discount, p.priceSource);
-    db.run("update POZYCJA_ZAMOWIENIA set CENA_NETTO = b.NET, CENA_BRUTTO = b.GROSS, CENA_NETTO_WAL = b.CURRENCY_NET,"
-           " CENA_BRUTTO_WAL = b.CURRENCY_GROSS, NARZUT = b.DISCOUNT, ZNACZNIK_CENY = b.SOURCE from "
-           + priced.source() + " b where ID_POZYCJI_ZAMOWIENIA = b.ID");
+    db.run(
+        "update POZYCJA_ZAMOWIENIA set CENA_NETTO = b.NET, CENA_BRUTTO = b.GROSS, CENA_NETTO_WAL = b.CURRENCY_NET,"
+        " CENA_BRUTTO_WAL = b.CURRENCY_GROSS, NARZUT = b.DISCOUNT, ZNACZNIK_CENY = b.SOURCE, CENA_BEZ_PRAWA = 0, RABAT_BEZ_PRAWA = 0 from "
+        + priced.source() + " b where ID_POZYCJI_ZAMOWIENIA = b.ID");
     if (!isInForm(z)) storeTotals(db, a.order);
     return {};
 }

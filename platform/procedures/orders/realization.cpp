@@ -4,6 +4,8 @@
 #include "platform/procedures/common/copying.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/prices.hpp"
+#include "platform/procedures/rights/fields.hpp"
+#include "platform/procedures/rights/rights.hpp"
 #include "platform/procedures/warehouse/copies.hpp"
 #include <cmath>
 #include <map>
@@ -31,6 +33,8 @@ struct Line : Group {
     COLUMN(decimal,     currencyGross, "= o.CENA_BRUTTO_WAL");
     COLUMN(decimal,     discount, "= o.NARZUT");
     COLUMN(std::string, priceSource, "= o.ZNACZNIK_CENY");
+    COLUMN(bool,        untitledPrice, "= o.CENA_BEZ_PRAWA = 1");
+    COLUMN(bool,        untitledDiscount, "= o.RABAT_BEZ_PRAWA = 1");
     COLUMN(bool,        described, "= o.OPIS || o.POLE1 || o.POLE2 || o.POLE3 || o.POLE4 || o.POLE5 || o.POLE6 || o.POLE7 || o.POLE8 || o.POLE9 || o.POLE10 <> ''");
     COLUMN(bool,        coded, "= exists (select 1 from KOD_EGZEMPLARZA k where k.ID_POZYCJI_ZAMOWIENIA = o.ID_POZYCJI_ZAMOWIENIA)");
 };
@@ -82,10 +86,14 @@ public:
                                         .vatCode = line.vatCode,
                                         .discount = line.discount,
                                         .priceSource = line.priceSource,
-                                        .ordered = to.advance ? ref() : line.id};
+                                        .ordered = to.advance ? ref() : line.id,
+                                        .agreed = true};
         price(position, line, *d);
         ref id;
-        refusal = refusalOf(db, [&] { id = addPosition(db, *d, position); });
+        refusal = refusalOf(db, [&] {
+            refuseUntitled(line, *d);
+            id = addPosition(db, *d, position);
+        });
         if (!refusal.empty()) return 0;
         if (to.advance) updateRow(db, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", id, {{"ID_POZ_ZAM_ZAL", line.id}});
         if (line.described) copyDetails(db, "POZYCJA_ZAMOWIENIA", line.id, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", id);
@@ -94,6 +102,19 @@ public:
     }
     std::string refusal;
 private:
+    // What was agreed holds for everybody, unless whoever typed it may not sell by it himself.
+    static void refuseUntitled(const Line& line, const Document& d)
+    {
+        const PricedOn here{d.ID_MAGAZYNU, d.RODZAJ_DOKUMENTU, d.WYCENA, bool(d.ID_DOKUMENTU_HANDLOWEGO)};
+        if (d.ROZCHOD && !d.sells()) return;  // at cost
+        if (const text missing = line.untitledPrice ? missingForPrice(here) : ""; !missing.empty())
+            throw Refusal(
+                withMissingRight("Cenę wpisaną na zamówieniu musi zatwierdzić ktoś, kto może ją zmieniać na dokumencie!", missing));
+        if (const text missing = line.untitledDiscount ? missingForDiscount(here) : ""; !missing.empty())
+            throw Refusal(
+                withMissingRight("Rabat wpisany na zamówieniu musi zatwierdzić ktoś, kto może go zmieniać na dokumencie!", missing));
+    }
+
     const std::optional<Document>& documentFor(bool services)
     {
         if (!documents.contains(services))

@@ -3,11 +3,11 @@
 #include "platform/procedures/commercial/documents.hpp"
 #include "platform/procedures/common/holders.hpp"
 #include "platform/procedures/common/rows.hpp"
-#include "platform/procedures/orders/orders.hpp"
+#include "platform/procedures/orders/pricing.hpp"
 #include "platform/procedures/prices/columns.hpp"
 #include "platform/procedures/prices/saleprices.hpp"
 #include "platform/procedures/prices/terms.hpp"
-#include "platform/procedures/warehouse/documents.hpp"
+#include "platform/procedures/warehouse/admission.hpp"
 #include "platform/procedures/warehouse/totals.hpp"
 #include "platform/values/positionvalue.hpp"
 
@@ -79,13 +79,18 @@ Rows changeOrderPositions(Server& db, const OfPositions& a)
 {
     const Zamowienie z = orders::openOrder(db, a.document, a.user);
     const std::string table = "POZYCJA_ZAMOWIENIA", base = enteredSide(z.OBLICZANIE_WG_CEN);
-    const std::string rows = sqlText("ID_ZAMOWIENIA = {} and ID_POZYCJI_ZAMOWIENIA in ", a.document) + marked(a.marks, a.user);
-    if (a.operation == "rabat") return setDiscount(db, table, "NARZUT", rows, a.value);
+    const std::string rows = sqlText("ID_ZAMOWIENIA = {} and ID_POZYCJI_ZAMOWIENIA in ", a.document) + marked(a.marks, a.user)
+                             + orders::changeablePositions(db, z);
+    const orders::Untitled untitled = orders::untitledTerms(z);
+    if (a.operation == "rabat") {
+        db.execute("update POZYCJA_ZAMOWIENIA set RABAT_BEZ_PRAWA = {} where " + rows, untitled.discount);
+        return setDiscount(db, table, "NARZUT", rows, a.value);
+    }
     const std::string side = base + (orders::isInCurrency(z) ? "_WAL" : "");
-    const auto count =
-        a.operation == "vat"
-            ? setVatCode(db, table, rows, a.vatCode)
-            : db.execute("update " + table + " set " + side + " = " + changed(side, a) + ", ZNACZNIK_CENY = 'm' where " + rows);
+    const auto count = a.operation == "vat" ? setVatCode(db, table, rows, a.vatCode)
+                                            : db.execute("update " + table + " set " + side + " = " + changed(side, a)
+                                                             + ", ZNACZNIK_CENY = 'm', CENA_BEZ_PRAWA = {} where " + rows,
+                                                         untitled.price);
     if (side != base) db.execute("update " + table + " set " + base + " = round(" + side + " * {}, 2) where " + rows, z.PRZELICZNIK_WAL);
     orders::recompute(db, a.document);
     refuseNegative(db, table, rows);
@@ -103,7 +108,16 @@ Rows changePositions(Server& db, const OfPositions& a)
     std::string rows = sqlText(ofInvoice ? "ID_DOK_HANDLOWEGO = {} and ILOSC > 0" : "ID_DOK_MAGAZYNOWEGO = {} and ILOSC > 0", a.document);
     if (a.marks == markedPositions || a.marks == markedOfInvoice) rows += " and ID_POZ_DOK_MAG in " + marked(a.marks, a.user);
     if (ofInvoice && !invoice.DOK_KOREKTY) rows += " and POZ_KOREKTY is null";  // an attached correction is not the invoice's to change
-    if (a.operation == "rabat") return setDiscount(db, table, "RABAT", rows, a.value);
+    const auto refuseUntyped = [&](std::string (*objection)(Server&, const std::string&)) {
+        if (const std::string why = objection(db, "p.ID_POZ_DOK_MAG in (select ID_POZ_DOK_MAG from " + table + " where " + rows + ")");
+            !why.empty())
+            throw Refusal(why);
+    };
+    if (a.operation == "rabat") {
+        refuseUntyped(warehouse::objectionToDiscounts);
+        return setDiscount(db, table, "RABAT", rows, a.value);
+    }
+    if (a.operation != "vat") refuseUntyped(warehouse::objectionToPrices);
     std::string side = enteredSide(a.mode) + (invoice.DOK_WAL ? "_WAL" : "");
     const int places = PositionValue::placesFor(invoice.DOK_WAL && !invoice.sells());
     const auto count =

@@ -160,7 +160,8 @@ std::optional<warehouse::NewPosition> Quotations::atListPrice(const warehouse::D
                                   .discount = terms->discount,
                                   .documentDiscount = terms->documentDiscount,
                                   .priceSource = terms->source,
-                                  .marginPrice = terms->marginPrice};
+                                  .marginPrice = terms->marginPrice,
+                                  .proposed = terms->proposal()};
 }
 
 std::optional<warehouse::NewPosition> atListPrice(Server& db, const warehouse::Document& d, ref article, const Quantity& quantity)

@@ -57,6 +57,7 @@ struct Terms {
     DayRate conversion;  // of a price in another currency
 
     ref column() const { return offer.kind == defaultColumn ? offer.record : ref(); }
+    warehouse::ProposedPrice proposal() const { return {price, currencyPrice, discount, documentDiscount, source}; }
 };
 
 // SQL over a position `p`: of a document or an order, whether discounts may change its price at all; of a document, whether that of the

@@ -1,5 +1,8 @@
 #include "platform/procedures/warehouse/admission.hpp"
 #include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/prices/terms.hpp"
+#include "platform/procedures/rights/fields.hpp"
+#include "platform/procedures/rights/rights.hpp"
 
 namespace warehouse {
 namespace {
@@ -113,6 +116,54 @@ void refuseWithoutDelivery(const Entry& e, const Document& d, const NewPosition&
     const bool issue = CLIP(p.direction).empty() ? d.ROZCHOD == 1 : same(p.direction, "R");
     if (issue && e.demandsDelivery && !p.delivery && !p.ordered && d.TRYBREJESTRACJI == ordinary)
         throw Refusal("Dla tego artykułu trzeba wybrać dostawę, z której ma być wydany!");
+}
+
+static ProposedPrice proposedFor(Server& db, const Document& d, const NewPosition& p, text missing)
+{
+    const prices::Quotations quotations(db, d.ID_KONTRAHENTA, sqlText("({})", p.article));
+    const auto terms = quotations.terms(
+        prices::dealOf(db, d), {.article = p.article, .unit = {.factor = p.factor}, .vatCode = p.vatCode, .marginPrice = p.marginPrice});
+    if (!terms) throw Refusal(withMissingRight("Artykuł nie ma ceny!", missing));
+    return terms->proposal();
+}
+
+void bringWithinRights(Server& db, const Document& d, NewPosition& p)
+{
+    if (p.agreed || p.passesBlocks || (d.ROZCHOD && !d.sells())) return;  // what is issued at cost bears that of its deliveries
+    const PricedOn here{d.ID_MAGAZYNU, d.RODZAJ_DOKUMENTU, d.WYCENA, p.invoice || d.ID_DOKUMENTU_HANDLOWEGO};
+    const text ofPrice = missingForPrice(here), ofDiscount = missingForDiscount(here);
+    if (ofPrice.empty() && ofDiscount.empty()) return;
+    if (!p.proposed) p.proposed = proposedFor(db, d, p, ofPrice.empty() ? ofDiscount : ofPrice);
+    if (!ofPrice.empty()) {
+        p.price = p.proposed->price;
+        p.currencyPrice = p.proposed->currencyPrice;
+        p.priceSource = p.proposed->source;
+    }
+    // The proposed price may have a discount of its own, unless another one is meant.
+    if (!ofDiscount.empty() || (!ofPrice.empty() && p.discount == 0)) p.discount = p.proposed->discount;
+}
+
+static std::string objectionTo(Server& db, const std::string& positions, text refusal, text (*missing)(const PricedOn&))
+{
+    for (const auto& [warehouse, name, kind, valuation, invoiced, corrected] :
+         db.select<ref, std::string, std::string, std::string, bool, bool>(
+             "select distinct d.ID_MAGAZYNU, m.NAZWA, d.RODZAJ_DOKUMENTU, d.WYCENA, p.ID_DOK_HANDLOWEGO is not null, d.DOK_KOREKTY"
+             " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO"
+             " cross join MAGAZYN m on m.ID_MAGAZYNU = d.ID_MAGAZYNU where "
+             + positions))
+        if (const text right = missing({warehouse, CLIP(kind), CLIP(valuation), invoiced, corrected}); !right.empty())
+            return withMissingRight(std::string(refusal) + "|Pozycje magazynu: " + CLIP(name), right);
+    return "";
+}
+
+std::string objectionToPrices(Server& db, const std::string& positions)
+{
+    return objectionTo(db, positions, "Brak uprawnień na zmianę cen!", missingForPrice);
+}
+
+std::string objectionToDiscounts(Server& db, const std::string& positions)
+{
+    return objectionTo(db, positions, "Brak uprawnień na zmianę rabatów!", missingForDiscount);
 }
 
 // As prices::takesDocumentDiscount says of stored positions.

@@ -51,6 +51,11 @@ void refuseWithoutDelivery(const Entry&, const Document&, const NewPosition&);  
 const std::string& ordinaryVat(const Entry&, const Document&);                  // the article's own code there
 std::string demandedVat(const Entry&);  // by its invoice; empty = the article's own code or the agreed one stands
 std::string demandedVat(const Entry&, const invoices::VatTerms&);
+// A price or a discount that the user could not have typed on this document gives way to what the program proposes.
+void bringWithinRights(Server&, const Document&, NewPosition&);
+// What to tell a user who could not type the prices, or the discounts, of all these positions `p` of open documents; empty = he could.
+std::string objectionToPrices(Server&, const std::string& positions);
+std::string objectionToDiscounts(Server&, const std::string& positions);
 // The terms that the position does not bring itself: VAT code, prices in the invoice's currency, discounts, purchase price of a margin sale.
 void complete(Server&, const Entry&, const Document&, NewPosition&);
 }

@@ -32,7 +32,7 @@ ref copyPosition(Server& db, const Document& d, ref original, Copied as, const s
 {
     const auto terms = readOne<Terms>(db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where ID_POZ_DOK_MAG = {}", original);
     if (!terms) throw Refusal("Nie znaleziono pozycji dokumentu!");
-    const bool anew = as == Copied::anew;
+    const bool anew = as != Copied::sameSale;
     NewPosition p{.article = terms->ID_ARTYKULU,
                   .quantity = terms->ILOSC,
                   .direction = terms->RODZAJ_POZYCJI,
@@ -48,6 +48,7 @@ ref copyPosition(Server& db, const Document& d, ref original, Copied as, const s
                   .parcel = anew ? "" : terms->NR_PACZKI,
                   .priceSource = terms->ZNACZNIK_CENY,
                   .marginPrice = terms->CZB_MARZA,
+                  .agreed = as == Copied::ofTemplate,
                   .byHand = !anew,
                   .passesBlocks = !anew};
     if (change) change(p);

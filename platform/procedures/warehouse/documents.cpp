@@ -285,6 +285,7 @@ ref addPosition(Server& db, const Document& d, NewPosition p)
         refuseUnfit(entry, d, p);
         refuseWithoutDelivery(entry, d, p);
     }
+    if (!p.byHand) bringWithinRights(db, d, p);
     complete(db, entry, d, p);
     if (entry.kind == "O" && p.packagingIssued == 0 && p.packagingReceived == 0)
         (issue ? p.packagingIssued : p.packagingReceived) = p.quantity;

@@ -4,6 +4,7 @@
 #include "platform/procedures/numbering/numbering.hpp"
 #include "platform/procedures/rights/documents.hpp"
 #include "platform/values/quantity.hpp"
+#include <optional>
 
 namespace warehouse {
 enum State { atRest = 0, added = 1, changed = 2 };  // FLAGA_STANU of headers and positions
@@ -80,6 +81,12 @@ ref typeWithSignature(Server&, ref company, text signature);
 ref addDocument(Server&, const Document& header);
 ref addConsequence(Server&, const Document& header);  // the same for what another document brings about, and asks no right by itself
 
+struct ProposedPrice {
+    Amount price, currencyPrice;
+    decimal discount = 0, documentDiscount = 0;
+    std::string source;
+};
+
 struct NewPosition {
     ref article;
     decimal quantity = 0;   // storage units
@@ -98,9 +105,11 @@ struct NewPosition {
     std::string withdrawal;
     std::string description, series;
     date expiry;
-    bool byHand = false;        // a person has seen VAT code and prices: they stand
-    bool belowCost = false;     // and has given the password for a price below the purchase price
-    bool passesBlocks = false;  // ends what another document began: a transfer's receipt, the goods of an advance
+    std::optional<ProposedPrice> proposed;  // by the program, when it was asked; other terms hold if the user could have typed them
+    bool agreed = false;                    // on an order or in a template: its price and discount are not the user's
+    bool byHand = false;                    // a person has seen VAT code and prices: they stand
+    bool belowCost = false;                 // and has given the password for a price below the purchase price
+    bool passesBlocks = false;              // ends what another document began: a transfer's receipt, the goods of an advance
 };
 // The one entrance for positions: completes it and refuses what may not be there, by the rules of admission.hpp.
 ref addPosition(Server&, const Document& open, NewPosition);

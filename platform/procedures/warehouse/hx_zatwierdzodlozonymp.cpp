@@ -1,6 +1,9 @@
 // The goods of a deferred receipt come in: of one warehouse document, or of all those under a commercial one. A commercial document
 // is deferred for as long as one of its receipts is.
+#include "platform/procedures/commercial/invoices.hpp"
 #include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/rights/fields.hpp"
+#include "platform/procedures/rights/rights.hpp"
 #include "platform/procedures/warehouse/documents.hpp"
 #include "platform/procedures/warehouse/stock.hpp"
 #include "platform/procedures/warehouse/transfers.hpp"
@@ -37,11 +40,19 @@ void takeIn(Server& db, const Document& d, const Arguments& a)
     book(db, d.id(), prices);
 }
 
+// Goods come in today; another day is typed.
+void refuseTypedDay(const Arguments& a, text table, text column, ref warehouse, ref type)
+{
+    if (a.day && a.day != TODAY() && !mayWrite(table, column, warehouse, type))
+        throw Refusal(withMissingRight("Brak uprawnień na zmianę daty dokumentu!", rightOfColumn(table, column)));
+}
+
 Rows receive(Server& db, const Arguments& a)
 {
     db.commitDurably();
     if (a.family == ofWarehouse) {
         const Document d = readDocument(db, a.document);
+        refuseTypedDay(a, "DOKUMENT_MAGAZYNOWY", "DATA", d.ID_MAGAZYNU, d.ID_TYPU);
         takeIn(db, d, a);
         if (!anyRow(db, "from DOKUMENT_MAGAZYNOWY where ID_DOKUMENTU_HANDLOWEGO = {} and TRYBREJESTRACJI = {}", d.ID_DOKUMENTU_HANDLOWEGO,
                     +deferred))
@@ -50,6 +61,8 @@ Rows receive(Server& db, const Arguments& a)
         return {};
     }
     ::demand(db, Action::add, DocumentFamily::commercial, a.document);
+    const invoices::Invoice h = invoices::readInvoice(db, a.document);
+    refuseTypedDay(a, "DOKUMENT_HANDLOWY", "DATA_WPLYWU", h.ID_MAGAZYNU, h.ID_TYPU);
     if (!db.execute("update DOKUMENT_HANDLOWY set TRYBREJESTRACJI = {} where ID_DOKUMENTU_HANDLOWEGO = {} and TRYBREJESTRACJI = {}"
                     " and FLAGA_STANU = {}",
                     +ordinary, a.document, +deferred, +atRest))

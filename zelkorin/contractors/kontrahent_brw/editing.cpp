@@ -1,6 +1,6 @@
 // Adding, changing, copying, moving and deleting contractors: rights, locks, slots and the log around the contractor's form.
 #include "platform/procedures/common/calls.hpp"
-#include "platform/services/fieldrights.hpp"
+#include "platform/procedures/rights/fields.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/openhere.hpp"
 #include "platform/services/sql.hpp"
@@ -8,6 +8,7 @@
 #include "zelkorin/contractors.hpp"
 #include "zelkorin/contractors/contractor.hpp"
 #include "zelkorin/contractors/kontrahent_brw/window.hpp"
+#include "zelkorin/contractors/kontrahent_upd/record.hpp"
 
 namespace contractor_list {
 namespace {
@@ -20,16 +21,14 @@ std::string namesIn(const Rows& found)
     return found.rows.size() > shown ? names + "|i inni (razem " + std::to_string(found.rows.size()) + ")" : names;
 }
 
-// The copy in KON takes over no better terms than its author could have given.
-void dropForbiddenTerms()
+// The copy in KON takes over no terms that its author could not have given.
+bool readWithinRights(ref copy)
 {
-    if (!mayWrite(KON, KON.LIMIT_KUPIECKI)) KON.LIMIT_KUPIECKI = KON.DNI_PO_TERMINIE = 0;
-    if (!mayWrite(KON, KON.FORMA_PLATNOSCI)) {
-        KON.FORMA_PLATNOSCI.clear();
-        KON.TERMIN_NALEZNOSCI = KON.TERMIN_ZOBOWIAZAN = 0;
-        KON.DOMYSLNY_RABAT = 0;
-    }
-    if (KON.update()) MSG_OSTRZEZENIE(FILEERRORMSG());
+    contractor_form::primeContractor();
+    const Kontrahent fresh = KON;
+    if (KON.read(copy)) return false;
+    bringWithinRights(KON, fresh);
+    return KON.update() == 0;
 }
 
 }
@@ -93,8 +92,7 @@ void Contractors::copy()
     ref original = Rows.id();
     if (!editable || !original || !mayAddContractors()) return;
     auto made = tryOne<ref>("call HX_PowielKontrahenta({}, {}, {})", GLO::ID_FIRMY, GLO::ID_UZYTKOWNIKA, original);
-    if (!made || KON.read(*made)) return MSG_OSTRZEZENIE(FILEERRORMSG());
-    dropForbiddenTerms();
+    if (!made || !readWithinRights(*made)) return MSG_OSTRZEZENIE(FILEERRORMSG());
     if (runForm(copyRecord) != completed) {
         runSql(sqlText("call HXW_KartotekaZapisSkasuj('kontrahent', {}, {})", *made, GLO::ID_UZYTKOWNIKA));
         return;

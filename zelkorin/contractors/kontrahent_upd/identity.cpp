@@ -3,7 +3,7 @@
 #include "platform/common/devices/collector.hpp"
 #include "platform/common/dialogs/outside.hpp"
 #include "platform/common/dictionaries/pickers.hpp"
-#include "platform/services/fieldrights.hpp"
+#include "platform/procedures/rights/fields.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/grupa_kontrahenta.hpp"

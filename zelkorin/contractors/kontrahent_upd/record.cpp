@@ -27,6 +27,8 @@ byte defaultReportMail()
     return 0;
 }
 
+}
+
 void primeContractor()
 {
     KON.clear();
@@ -46,8 +48,6 @@ void primeContractor()
     KON.DOSTAWCA = given.supplier;
     KON.PLATNIK_VAT = KON.PODLEGA_PROMOCJI = 1;
     KON.WYROZNIK = emptyDistinguisher();
-}
-
 }
 
 bool addContractor()

@@ -4,6 +4,7 @@
 
 namespace contractor_form {
 
+void primeContractor();  // KON, with the company's defaults
 // Adds a row with the company's defaults and leaves it locked, so that its lists can be filled. false = failed, and the user was told.
 bool addContractor();
 void publish(SlotVariables&, Texts10& additional, bool readBack);

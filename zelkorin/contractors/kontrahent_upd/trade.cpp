@@ -1,7 +1,7 @@
 #include "zelkorin/contractors/kontrahent_upd/trade.hpp"
 #include "kontrahent/dictionaries.hpp"
 #include "platform/common/dictionaries/pickers.hpp"
-#include "platform/services/fieldrights.hpp"
+#include "platform/procedures/rights/fields.hpp"
 #include "platform/services/filters.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/sql.hpp"

@@ -32,6 +32,7 @@ constexpr decimal cost = 73911.13, salePrice = 58307.19, stock = 41273.57, debt 
 struct Hidden {
     text name;
     std::vector<decimal> figures;
+    text list;  // shows them to who may see them
     text rights;
     std::vector<std::string> updates;
 };
@@ -39,6 +40,7 @@ struct Hidden {
 const Hidden hidden[] = {
     {"CostsAndStock",
      {cost, stock},
+     "&Artykuły",
      "ArtykCenOZ ArtykOgladStanow",
      {"update ARTYKUL set CENA_ZAKUPU_NETTO={cost}, CENA_ZAKUPU_BRUTTO={cost}, STAN={stock} where ID_MAGAZYNU={here}",
       "update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set CENA_NETTO={cost}, CENA_BRUTTO={cost}, CENA_DOKLADNA=0 where RODZAJ_POZYCJI='P'"
@@ -48,9 +50,10 @@ const Hidden hidden[] = {
       "update DOKUMENT_HANDLOWY set WARTOSC_NETTO={cost}, WARTOSC_BRUTTO={cost} where TYP_DOKUMENTU<>'s'",
       "update HISTORIA_MAGAZYNU set WARTOSC_ZAKUPU={cost}, ZYSK={cost}, CENA=iif(RODZAJ='P', {cost}, CENA) where ID_ARTYKULU in"
       " (select ID_ARTYKULU from ARTYKUL where ID_MAGAZYNU={here})"}},
-    {"Debts", {debt}, "DostDoNal DostDoZob", {"update ROZRACHUNEK set POZOSTALO={debt}, ROZLICZONY=0"}},
+    {"Debts", {debt}, "Dokumenty &handlowe", "DostDoNal DostDoZob", {"update ROZRACHUNEK set POZOSTALO={debt}, ROZLICZONY=0"}},
     {"SalePrices",
      {salePrice},
+     "Dokumenty &handlowe",
      "ArtykCenSprz ArtykCenSprzKP ArtykCenSprzIK ArtykCenSprzIG PodglCen CenyDokMagOglCenSpr",
      {"update CENA_ARTYKULU set CENA_NETTO={sale}, CENA_BRUTTO={sale}",
       "update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set CENA_NETTO={sale}, CENA_BRUTTO={sale}, CENA_DOKLADNA=0 where RODZAJ_POZYCJI='R'",
@@ -82,6 +85,10 @@ protected:
             db.execute("insert into UPRAWNIENIE (ID_UZYTKOWNIKA, KOD, ID_MIEJSCA) values ({}, {}, {})", guest, right.code,
                        missing ? thirdWarehouse : ref());
         }
+        desk.hostMenu(secret.list);
+        look("");
+        EXPECT_FALSE(std::exchange(leaks, {}).empty()) << "the figures stand nowhere";
+        desk.key(Key::Esc);
         desk.loginAs(guest);
     }
 

@@ -267,6 +267,22 @@ TEST_F(PositionForm, StockAndCreditLimitsAreAskedAbout)
     EXPECT_EQ(lines("ILOSC"), "8");
 }
 
+TEST_F(PositionForm, WhatIsMissingTellsNoStockToWhoMayNotSeeIt)
+{
+    for (const bool sees : {false, true}) {
+        loginWithOnly({"DDokMag", "EDokMag", "Artyk", sees ? "ArtykOgladStanow" : "CenyDokMagOglCenSpr"});
+        begin(type::WZ, {}, {.user = guest});
+        changeArticle(paint, "STAN_MINIMALNY=35");
+        scan(paint, 7);
+        desk.answer(sees ? "przekroczenie stanu minimalnego o 2 szt." : "przekroczenie stanu minimalnego.|", "Nie");
+        desk.key(Key::Esc);
+        changeArticle(paint, "STAN_MINIMALNY=0");
+        scan(paint, 889);
+        desk.answer(sees ? "Farba akrylowa biała 10 l: brakuje 849." : "Farba akrylowa biała 10 l.");
+        desk.key(Key::Esc);
+    }
+}
+
 TEST_F(PositionForm, UnitIsChosenAndPiecesStayWhole)
 {
     begin(type::WZ);

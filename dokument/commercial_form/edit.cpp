@@ -39,7 +39,11 @@ byte Edit::request() const { return viewing() ? viewRecord : byte(mode); }
 
 bool Edit::mayChangePositions() const
 {
-    return !changing() || mayAllOrWarned(Action::change, DocumentFamily::warehouse, sqlText("A.ID_DOKUMENTU_HANDLOWEGO={}", documentId()));
+    const std::string goods =
+        sqlText("A.ID_DOKUMENTU_HANDLOWEGO={} and (A.DOK_ZABLOKOWANY=1 or A.DOK_ZAKSIEGOWANY=1 or A.ID_TYPU not in"
+                " (select ID_TYPU from TYP_DOKUMENTU_MAGAZYNOWEGO where RODZAJ in ('Zakup usług', 'Sprzedaż usług')))",
+                documentId());
+    return !changing() || mayAllOrWarned(Action::change, DocumentFamily::warehouse, goods);
 }
 
 bool Edit::store() const { return documentId() == 0 || viewing() || storeCommercialHeader(); }

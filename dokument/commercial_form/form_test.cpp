@@ -447,6 +447,48 @@ TEST_F(InvoiceForm, ServicesNeedNoRightToWarehouseDocuments)
     EXPECT_EQ(amounts(), "300|369|369");
 }
 
+// He adds issues with his invoices, and changes none.
+TEST_F(InvoiceForm, WhoMayNotChangeIssuesStillDoesWhatLeavesThemAlone)
+{
+    const ref others = invoices.invoice({{cement, 10}}), services = invoices.invoice({{transport, 1}});
+    loginWith({"DDokHandl", "ODokHandl", "EDokHandl", "DDokMag", "Artyk", "PodglCen", "DokHandlFormaPlat", "DokHandlEdytKontr",
+               "DDokFinKas", "ArtykCenESDok", "CenyDokMagOglCenSpr"});
+    openNew("FV", customer);
+    add("Cement portl", "10");
+    desk.key(Key::F2);
+    desk.type("Ilość", "4");
+    desk.key(Key::F10);
+    add("Transport", "1");
+    desk.key(Key::Delete);
+    desk.answer("Czy", "Tak");
+    save();
+    EXPECT_EQ(amounts(), "80|98.4|98.4");
+    openNew("FV", customer);
+    add("Cement portl", "10");
+    abandon();
+    EXPECT_EQ(clerk.stock(cement), 136);
+
+    invoice = others;
+    askDispatcher(changeRecord);
+    payBy("gotówka");
+    save();
+    EXPECT_EQ(header("FORMA_PLATNOSCI"), "gotówka");
+    askDispatcher(changeRecord);
+    desk.key(Key::F2);
+    desk.answer("Brak uprawnień na edycję dokumentów magazynowych!");
+    desk.key(Key::Esc);
+    EXPECT_EQ(amounts(), "200|246|246");
+
+    invoice = services;
+    askDispatcher(changeRecord);
+    desk.key(Key::F2);
+    desk.type("Cena netto", "100");
+    desk.key(Key::F10);
+    desk.key(Key::F10);
+    desk.answer("Nie wybrano numeru rachunku bankowego wystawcy.", "Tak");
+    EXPECT_EQ(amounts(), "100|123|123");
+}
+
 TEST_F(InvoiceForm, ClerkWhoMayNotSeePricesSeesNoSumEither)
 {
     loginWith({"DDokHandl", "ODokHandl", "DDokMag", "Artyk", "DokHandlFormaPlat", "DokHandlEdytRabat", "DDokFinKas"});

@@ -96,7 +96,15 @@ bool KontrolaDodawaniaDokMag(ref commercialDocument)
 
 bool mayCopyGoods(ref commercialDocument) { return mayAddWarehouseDocuments(commercialDocument, "d.DOK_KOREKTY is null"); }
 
-bool KontrolaEdycjiDokMag() { return !told(againstChanging(DocumentFamily::warehouse, DOKMAG.ID_DOK_MAGAZYNOWEGO)); }
+// The services of an invoice change by the right to it, unless somebody has blocked or posted them.
+bool KontrolaEdycjiDokMag()
+{
+    const bool ofInvoice = DOKMAG.ID_DOKUMENTU_HANDLOWEGO && !DOKMAG.DOK_ZABLOKOWANY && !DOKMAG.DOK_ZAKSIEGOWANY;
+    if (ofInvoice
+        && one<bool>("select RODZAJ in ('Zakup usług', 'Sprzedaż usług') from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_TYPU={}", DOKMAG.ID_TYPU))
+        return true;
+    return !told(againstChanging(DocumentFamily::warehouse, DOKMAG.ID_DOK_MAGAZYNOWEGO));
+}
 
 bool mayReprice(DocumentFamily family)
 {

@@ -269,6 +269,7 @@ TEST_F(PositionForm, StockAndCreditLimitsAreAskedAbout)
 
 TEST_F(PositionForm, WhatIsMissingTellsNoStockToWhoMayNotSeeIt)
 {
+    limit = 1'000'000;
     for (const bool sees : {false, true}) {
         loginWithOnly({"DDokMag", "EDokMag", "Artyk", sees ? "ArtykOgladStanow" : "CenyDokMagOglCenSpr"});
         begin(type::WZ, {}, {.user = guest});

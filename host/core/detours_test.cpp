@@ -231,7 +231,9 @@ const std::vector<Work>& works()
                 }),
         changed("ChangedInvoice", commercialDocuments, "1) Pozycje dokumentu", "Ilość",
                 [](Server& db) {
-                    sample::InvoiceClerk(db).invoice({{sample::cement, 5}}, {.paymentForm = "przelew"});
+                    const ref made = sample::InvoiceClerk(db).invoice({{sample::cement, 5}}, {.paymentForm = "przelew"});
+                    db.execute("update DOKUMENT_HANDLOWY set ID_RACHUNKU=1 where ID_DOKUMENTU_HANDLOWEGO={}", made);
+                    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ZNACZNIK_CENY='k' where ID_DOK_HANDLOWEGO={}", made);
                 }),
         changed("ChangedOrder", orders, "1) Pozycje zamówienia", "Ilość zamówiono",
                 [](Server& db) {

@@ -15,6 +15,7 @@
 #include "platform/procedures/articles/exchange.hpp"
 #include "platform/procedures/clipboard/clipboard.hpp"
 #include "platform/procedures/collector/calls.hpp"
+#include "platform/procedures/commercial/invoices.hpp"
 #include "platform/procedures/orders/calls.hpp"
 #include "platform/procedures/rights/fields.hpp"
 #include "platform/procedures/rights/rights.hpp"
@@ -117,6 +118,11 @@ struct Trade : AtDesk {
         const ref id = invoice();
         desk.run([&] { addInvoicePositions(id, file()); });
     }
+    void importedOnPurchase()
+    {
+        const ref id = biller.open({.type = type::FZ, .contractor = supplier, .user = guest});
+        desk.run([&] { addInvoicePositions(id, file()); });
+    }
     void exchange(void (*window)(), ref id, const std::string& file)
     {
         desk.open([=] {
@@ -174,6 +180,11 @@ struct Trade : AtDesk {
         if (!textOf(message).empty()) throw Refusal(textOf(message));
     }
     void ordered() { realize(order(), invoice()); }
+    void issuedFromReceipt()
+    {
+        mark(MarkKind::warehouseDocuments, clerk.receipt({{paint, 1}}));
+        db.call("HX_RealizujPZnaMM", company, mainWarehouse, type::WZ, TODAY(), int32(MarkKind::warehouseDocuments), guest, customer);
+    }
 
     void changedTogether()
     {
@@ -253,6 +264,60 @@ TEST(CouldHaveTyped, PricesAndDiscountsHoldOnlyFromWhoCouldTypeThem)
                 else EXPECT_THAT(taken, testing::AnyOf(std::string(field.proposed), "refused"));
             }
         }
+}
+
+TEST(CouldHaveTyped, GoodsWithoutAListPriceAreNotGivenAwayAndTheProgramNeedsNoRight)
+{
+    constexpr struct {
+        text name;
+        void (Trade::*take)();
+        text missing, taken;
+    } ways[] = {
+        {"collector", &Trade::collected, "ArtykCenESDok", "refused"},
+        {"clipboard", &Trade::pasted, "ArtykCenESDok", "refused"},
+        {"file", &Trade::imported, "ArtykCenESDok", "refused"},
+        {"duplicate", &Trade::duplicated, "ArtykCenESDok", "refused"},
+        {"issue of what has come", &Trade::issuedFromReceipt, "ArtykCenESDok", "0|0"},
+        {"clipboard, without the right to discounts", &Trade::pastedOnInvoice, "DokHandlEdytRabatPoz", "1|0"},
+        {"duplicate, without the right to discounts", &Trade::duplicatedInvoice, "DokHandlEdytRabatPoz", "1|0"},
+    };
+    for (const text change : {"update CENA_ARTYKULU set CENA_NETTO = 0, CENA_BRUTTO = 0", "delete from CENA_ARTYKULU"})
+        for (const auto& way : ways) {
+            if (startsWith(change, "delete") && way.take == &Trade::collected) continue;  // says that there is no price
+            SCOPED_TRACE(std::string(way.name) + ", " + std::string(change));
+            Trade trade;
+            trade.db.execute(std::string(change) + " where ID_ARTYKULU = {}", paint);
+            trade.loginWithout(way.missing);
+            EXPECT_EQ(trade.taken(way.take), way.taken);
+        }
+}
+
+TEST(CouldHaveTyped, ASuppliersDiscountStaysInThePriceForWhoeverMayTypeOnlyThat)
+{
+    Trade trade;
+    trade.brought = {80, -50};
+    trade.loginWithout("DokHandlEdytRabatPoz");
+    EXPECT_EQ(trade.taken(&Trade::importedOnPurchase), "40|0");
+}
+
+TEST(CouldHaveTyped, ATemplateKeepsItsPricesForWhoeverMakesADocumentOfIt)
+{
+    Trade trade;
+    const ref made = trade.biller.invoice({{paint, 1, 80}}, {.registration = invoices::pattern});
+    trade.loginWithout("ArtykCenESDok");
+    const ref copy = trade.db.value<ref>("call HX_PowielDokHandl({}, {}, {}, {})", mainWarehouse, guest, made, TODAY());
+    EXPECT_EQ(shown(trade.db.query("select CENA_NETTO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO = {}", copy)), "80");
+}
+
+TEST(CouldHaveTyped, AnotherPriceOfTheListBringsNoDiscountOfAPersonsOntoAnOrder)
+{
+    Trade trade;
+    trade.db.execute("insert into CENNIK_KONTRAHENTA (ID_KONTRAHENTA, ID_ARTYKULU, TRYB, CENA_NETTO, CENA_BRUTTO, UPUST)"
+                     " values ({}, {}, 2, 88, 108.24, -10)",
+                     customer, paint);
+    trade.brought = {100, 0};
+    trade.loginWithout("DokHandlEdytRabatPoz");
+    EXPECT_EQ(trade.taken(&Trade::ordered), "100|0");
 }
 
 TEST(CouldHaveTyped, WhatSomebodyWhoMayHasAgreedOnAnOrderHoldsForWhoeverRealizesIt)

@@ -93,6 +93,7 @@ void PositionSlots::takeBack()
     if (storedPrices() != pricesBefore) {
         draft.takeStoredPrice();
         draft.notePriceByHand();
+        draft.untyped = true;
     }
     draft.compute();
 }

@@ -27,12 +27,14 @@ void followDiscount(Server& db, const Invoice& copy, ref source)
 
 Rows duplicate(Server& db, const Arguments& a)
 {
+    const bool ofTemplate = readInvoice(db, a.document).TRYBREJESTRACJI == pattern;  // whose terms were meant for such documents
     const ref id = copyHeader(db, a.document, a.warehouse, a.user, a.day);
-    bringWithinRights(db, id);
+    if (!ofTemplate) bringWithinRights(db, id);
     const Invoice copy = readInvoice(db, id);
     Arrivals positions(db);
     for (auto [position, article] : positionsToCopy(db, a.document))
-        positions.take(article, [&] { copyPosition(db, copy, position, warehouse::Copied::anew); });
+        positions.take(article,
+                       [&] { copyPosition(db, copy, position, ofTemplate ? warehouse::Copied::ofTemplate : warehouse::Copied::anew); });
     followDiscount(db, copy, a.document);
     if (!positions.leftOut().empty())
         throw Done(positions.leftOut() + "|Pozycja została dodana do kopii tylko wtedy, gdy było to możliwe.");

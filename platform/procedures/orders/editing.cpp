@@ -194,7 +194,8 @@ template <class Call> Position positionOf(const Call& a)
             .priceSource = a.priceSource,
             .description = a.description,
             .variant = a.variant,
-            .byHand = true};
+            .byHand = true,
+            .untyped = a.untyped};
 }
 
 Rows storeNew(Server& db, const WU_DodajPozycjeZamowienia& a)

@@ -70,15 +70,19 @@ void noteUntitled(Server& db, ref id, const Zamowienie& z, const Position& p)
         updateRow(db, positions, id, {{"CENA_BEZ_PRAWA", terms.price}, {"RABAT_BEZ_PRAWA", terms.discount}});
 }
 
-// A changed term is that of whoever has changed it. Another unit alone changes no price.
+// A changed term is that of whoever has changed it, and one that stands is agreed to by whoever might have changed it. Another unit alone
+// changes no price.
 void noteUntitled(Server& db, ref id, const Stored& before, const Position& p)
 {
     const bool samePrice = money(p.price.net / p.factor) == money(before.CENA_NETTO / before.PRZELICZNIK),
                sameDiscount = p.discount == before.NARZUT;
-    if (samePrice && sameDiscount) return;
-    const Untitled terms = untitledTerms(db, readOrder(db, before.ID_ZAMOWIENIA), p);
-    if (!samePrice) updateRow(db, positions, id, {{"CENA_BEZ_PRAWA", terms.price}});
-    if (!sameDiscount) updateRow(db, positions, id, {{"RABAT_BEZ_PRAWA", terms.discount}});
+    const Zamowienie z = readOrder(db, before.ID_ZAMOWIENIA);
+    const Untitled any = untitledTerms(z);
+    const bool keepsPrice = samePrice && any.price, keepsDiscount = sameDiscount && any.discount;
+    if (keepsPrice && keepsDiscount) return;
+    const Untitled terms = untitledTerms(db, z, p);
+    if (!keepsPrice) updateRow(db, positions, id, {{"CENA_BEZ_PRAWA", terms.price}});
+    if (!keepsDiscount) updateRow(db, positions, id, {{"RABAT_BEZ_PRAWA", terms.discount}});
 }
 
 void storeWish(Server& db, ref id, const Position& p)

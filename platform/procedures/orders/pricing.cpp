@@ -34,9 +34,9 @@ bool isFreeOfVat(Server& db, const Zamowienie& z)
 int currencyPlaces(const Zamowienie& z) { return PositionValue::placesFor(z.TYP == toSupplier); }
 
 // False when the article has no price.
-bool price(const prices::Quotations& quotations, const prices::Deal& deal, Position& p)
+bool price(const prices::Quotations& quotations, const prices::Deal& deal, Position& p, const std::optional<prices::Offer>& chosen = {})
 {
-    const auto terms = quotations.terms(deal, {.article = p.article, .unit = {.factor = p.factor}, .vatCode = p.vatCode});
+    const auto terms = quotations.terms(deal, {.article = p.article, .unit = {.factor = p.factor}, .vatCode = p.vatCode, .chosen = chosen});
     if (!terms || terms->offer.price.net == 0) return false;
     p.price = terms->price;
     p.currencyPrice = terms->currencyPrice;
@@ -114,14 +114,39 @@ Untitled untitledTerms(const Zamowienie& z)
     return {!missingForPrice(document).empty(), !missingForDiscount(document).empty()};
 }
 
+// The terms of the same position as the program proposes it, and then at each price that may be chosen instead.
+static std::vector<Position> allOffered(Server& db, const Zamowienie& z, const Position& p)
+{
+    const prices::Quotations quotations(db, z.ID_KONTRAHENTA, sqlText("({})", p.article));
+    const prices::Deal deal = dealOf(db, z);
+    std::vector<Position> all;
+    const auto add = [&](const std::optional<prices::Offer>& chosen) {
+        Position one{.article = p.article, .factor = p.factor, .vatCode = p.vatCode};
+        try {
+            price(quotations, deal, one, chosen);
+        } catch (const Refusal&) {
+            return;  // its currency has no rate
+        }
+        all.push_back(one);
+    };
+    add({});
+    for (const prices::Offer& offer : quotations.offers({p.article, deal.contractor, deal.day, deal.sale, deal.lastPriceFirst}))
+        if (offer.price.net != 0) add(offer);
+    return all;
+}
+
 Untitled untitledTerms(Server& db, const Zamowienie& z, const Position& p)
 {
     const Untitled any = untitledTerms(z);
     if (p.passesBlocks || (!any.price && !any.discount)) return {};
-    Position offered{.article = p.article, .factor = p.factor, .vatCode = p.vatCode};
-    price(prices::Quotations(db, z.ID_KONTRAHENTA, sqlText("({})", p.article)), dealOf(db, z), offered);
-    const bool typed = p.byHand ? same(p.priceSource, "m") : p.price.net != offered.price.net;
-    return {any.price && typed, any.discount && p.discount != offered.discount};
+    const std::vector<Position> offered = allOffered(db, z, p);
+    const bool inCurrency = isInCurrency(z);
+    const auto samePrice = [&](const Position& one) {
+        return inCurrency ? one.currencyPrice.net == p.currencyPrice.net : one.price.net == p.price.net;
+    };
+    const bool typed = p.byHand ? same(p.priceSource, "m") && !p.untyped : std::ranges::none_of(offered, samePrice);
+    return {any.price && typed,
+            any.discount && std::ranges::none_of(offered, [&](const Position& one) { return one.discount == p.discount; })};
 }
 
 namespace {

@@ -118,13 +118,20 @@ void refuseWithoutDelivery(const Entry& e, const Document& d, const NewPosition&
         throw Refusal("Dla tego artykułu trzeba wybrać dostawę, z której ma być wydany!");
 }
 
-static ProposedPrice proposedFor(Server& db, const Document& d, const NewPosition& p, text missing)
+// What has no price costs nothing.
+static ProposedPrice proposedFor(Server& db, const Document& d, const NewPosition& p)
 {
     const prices::Quotations quotations(db, d.ID_KONTRAHENTA, sqlText("({})", p.article));
     const auto terms = quotations.terms(
         prices::dealOf(db, d), {.article = p.article, .unit = {.factor = p.factor}, .vatCode = p.vatCode, .marginPrice = p.marginPrice});
-    if (!terms) throw Refusal(withMissingRight("Artykuł nie ma ceny!", missing));
-    return terms->proposal();
+    return terms ? terms->proposal() : ProposedPrice{};
+}
+
+// What a supplier asks for his goods is a fact, and whoever may type prices would have typed the one after the discount.
+static void foldDiscount(NewPosition& p)
+{
+    for (Amount* price : {&p.price, &p.currencyPrice}) *price = *price * (1 + p.discount / 100);
+    p.discount = 0;
 }
 
 void bringWithinRights(Server& db, const Document& d, NewPosition& p)
@@ -133,8 +140,12 @@ void bringWithinRights(Server& db, const Document& d, NewPosition& p)
     const PricedOn here{d.ID_MAGAZYNU, d.RODZAJ_DOKUMENTU, d.WYCENA, p.invoice || d.ID_DOKUMENTU_HANDLOWEGO};
     const text ofPrice = missingForPrice(here), ofDiscount = missingForDiscount(here);
     if (ofPrice.empty() && ofDiscount.empty()) return;
-    if (!p.proposed) p.proposed = proposedFor(db, d, p, ofPrice.empty() ? ofDiscount : ofPrice);
+    if (ofPrice.empty() && !d.ROZCHOD) return foldDiscount(p);
+    if (!p.proposed) p.proposed = proposedFor(db, d, p);
     if (!ofPrice.empty()) {
+        // Goods that somebody has priced are not given away for want of a list price.
+        const bool priced = p.price.net != 0 || p.currencyPrice.net != 0;
+        if (priced && p.proposed->price.net == 0) throw Refusal(withMissingRight("Artykuł nie ma ceny!", ofPrice));
         p.price = p.proposed->price;
         p.currencyPrice = p.proposed->currencyPrice;
         p.priceSource = p.proposed->source;
@@ -175,7 +186,7 @@ bool takesDocumentDiscount(const Entry& e, text source)
 void complete(Server& db, const Entry& e, const Document& d, NewPosition& p)
 {
     if (!e.discountable && !p.passesBlocks) p.discount = p.documentDiscount = 0;
-    if (p.byHand && !takesDocumentDiscount(e, CLIP(p.priceSource))) p.documentDiscount = 0;
+    if (!takesDocumentDiscount(e, CLIP(p.priceSource))) p.documentDiscount = 0;
     const std::string own = ordinaryVat(e, d);
     const std::string demanded = p.byHand ? "" : demandedVat(e);
     if (!p.byHand && !same(p.vatCode, demanded)) renewVat(db, own, d, p);

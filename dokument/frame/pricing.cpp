@@ -1,4 +1,5 @@
 #include "dokument/frame/pricing.hpp"
+#include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/services/dates.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/sql.hpp"
@@ -32,6 +33,7 @@ std::optional<prices::Terms> termsOf(const prices::Deal& deal, const prices::Giv
 {
     std::string why = "Nie znaleziono pozycji w cenniku sprzedaży/zakupu dla wybranego kontrahenta/artykułu!";
     try {
+        refuseUnsaved(database(), given.article);  // the form would keep a price that is taken back before it is confirmed
         auto terms = prices::Quotations(database(), deal.contractor, sqlText("({})", given.article)).terms(deal, given);
         if (terms || mayLack) return terms;
     } catch (const Refusal& refusal) {

@@ -26,8 +26,10 @@ void addInvoicing(DocumentConditions& all, const WarehouseCriteria& criteria)
     const std::string correctionInvoiced =
         "exists (select 1 from DOKUMENT_MAGAZYNOWY with (nolock) where ID_DOK_ORYGINALNEGO=A.ID_DOK_ORYGINALNEGO "
         "AND ID_DOKUMENTU_HANDLOWEGO is not null AND ID_DOK_MAGAZYNOWEGO>A.ID_DOK_MAGAZYNOWEGO)";
-    const std::string due =
-        "A.ID_DOKUMENTU_HANDLOWEGO is null and A.DATA_DH_WYMAGANA and A.DATA_DH_WYMAGANA>0 and not " + correctionInvoiced;
+    // What an advance invoice has paid in full awaits no other.
+    const std::string due = "A.ID_DOKUMENTU_HANDLOWEGO is null and +A.ID_FZAL_ORG is null and A.DATA_DH_WYMAGANA and A.DATA_DH_WYMAGANA>0"
+                            " and not "
+                            + correctionInvoiced;
     all.oneOf(criteria.DO_ZAFAKTUROWANIA, {"(A.ID_DOKUMENTU_HANDLOWEGO is not null or " + correctionInvoiced + ")", due,
                                            due + sqlText(" and A.DATA_DH_WYMAGANA<{}", TODAY())})
         .when(criteria.DM_FZAL, "A.ID_DOK_MAGAZYNOWEGO in (select ID_DOK_MAGAZYNOWEGO from dokument_magazynowy"

@@ -280,6 +280,14 @@ TEST_F(DocumentFilters, PeriodsFillTheirDays)
     desk.type("Daty od", "2024-03-01");
     desk.key(Key::F10);
     EXPECT_EQ(GLOFM.DHZAKRESOKRES, "bieżący rok");
+
+    open(FiltrDokMag);
+    desk.pick("Daty VAT: okres", "bieżący dzień");
+    desk.type("Daty VAT: od", "2024-03-05");
+    desk.type("Daty VAT: do", "2024-03-05");
+    desk.key(Key::F10);
+    FiltrDokMag(1);
+    EXPECT_EQ(isoDate(GLOFM.DATA_VAT_OD) + " " + isoDate(GLOFM.DATA_VAT_DO), "2024-03-05 2024-03-05") << "it was typed";
 }
 
 TEST_F(DocumentFilters, ADayEnteredByHandMakesACommercialPeriodOther)

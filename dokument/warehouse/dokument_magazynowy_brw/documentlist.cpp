@@ -53,7 +53,10 @@ int32 stateColour()
     return DOKMAG.DOK_ZABLOKOWANY ? Colour::blocked : noColour;
 }
 
-bool invoiceOverdue() { return DOKMAG.DATA_DH_WYMAGANA > 0 && !DOKMAG.ID_DOKUMENTU_HANDLOWEGO && TODAY() > DOKMAG.DATA_DH_WYMAGANA; }
+bool invoiceOverdue()
+{
+    return DOKMAG.DATA_DH_WYMAGANA > 0 && !DOKMAG.ID_DOKUMENTU_HANDLOWEGO && !DOKMAG.ID_FZAL_ORG && TODAY() > DOKMAG.DATA_DH_WYMAGANA;
+}
 
 void fillRow(Row& row)
 {

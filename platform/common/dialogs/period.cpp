@@ -39,7 +39,11 @@ void Period::renew(text name, date& from, date& to)
     const std::vector<std::string> names = split(presets(Days::Open), '|');
     const int preset = int(std::ranges::find(names, CLIP(name)) - names.begin()) + 1;
     const bool usual = preset != full && preset != other && preset <= std::ssize(names);
-    if (usual && daysOf(preset, from, to, to) == std::pair(from, to)) std::tie(from, to) = daysOf(preset, from, to);
+    if (!usual || daysOf(preset, from, to, to) != std::pair(from, to)) return;
+    auto present = daysOf(preset, from, to);
+    if (const date today = TODAY(); present.first > today)  // in January "grudzień" is the one that has just passed
+        present = daysOf(preset, from, to, dateOf(calendarOf(today).year - 1, 1, 1));
+    if (present.first > from) std::tie(from, to) = present;
 }
 
 // "bieżący miesiąc" is the month in which the filter is used, not the one in which it was chosen or saved.
@@ -101,5 +105,9 @@ void Period::clear()
 void Period::takeDay(const Entry& day)
 {
     if (keepsOrder && from > to) (&day == &From.Value ? to : from) = &day == &From.Value ? from : to;
-    if (followsDays && day.variable.value() != day.previous()) Name.choose(other);
+    // "bieżący dzień" with another day in it would move to the present one.
+    date first = from, last = to;
+    renew(Name.variable.asText(), first, last);
+    const bool misnamed = std::pair(first, last) != std::pair(from, to);
+    if ((followsDays || misnamed) && day.variable.value() != day.previous()) Name.choose(other);
 }

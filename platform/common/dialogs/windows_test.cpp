@@ -126,6 +126,8 @@ TEST_F(Vestran, AUsualPeriodOfASavedFilterIsThePresentOne)
         {"bieżący miesiąc", first, last, dateOf(2024, 6, 1), dateOf(2024, 6, 30)},
         {"bieżący rok", dateOf(2023, 1, 1), dateOf(2023, 12, 31), dateOf(2024, 1, 1), dateOf(2024, 12, 31)},
         {"luty", first, last, dateOf(2024, 2, 1), dateOf(2024, 2, 29)},
+        {"grudzień", dateOf(2022, 12, 1), dateOf(2022, 12, 31), dateOf(2023, 12, 1), dateOf(2023, 12, 31)},
+        {"grudzień", dateOf(2024, 12, 1), dateOf(2024, 12, 31), dateOf(2024, 12, 1), dateOf(2024, 12, 31)},
         {"bieżący miesiąc", first + 4, last, first + 4, last},
         {"inny", first, last, first, last},
         {"dowolny zakres", first, last, first, last},

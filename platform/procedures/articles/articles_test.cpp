@@ -1,5 +1,5 @@
 #include "platform/engine/programs.hpp"
-#include "platform/testing/company.hpp"
+#include "platform/testing/fixture.hpp"
 #include <gmock/gmock.h>
 
 namespace {
@@ -310,6 +310,38 @@ TEST_F(ArticleRegister, WhatADeadFormHasStoredGoesAndWhatOthersHaveStoredStays)
     EXPECT_EQ(everything(), before);
     EXPECT_EQ(of("CENA_NETTO", paint, "CENA_ARTYKULU"), "100 8 85");
     EXPECT_THAT(inconsistencies(db), testing::IsEmpty());
+}
+
+TEST_F(ArticleRegister, NothingIsPricedOrCopiedByWhatAnOpenFormMayTakeBack)
+{
+    const ref issue = firm.open(type::WZ), transfer = firm.open(type::MW, {.target = thirdWarehouse}), order = firm.order({{cement}});
+    firm.add(issue, {cement});
+    firm.add(transfer, {cement});
+    {
+        const UnsavedForm form("ARTYKUL", cement);
+        db.execute("update CENA_ARTYKULU set CENA_NETTO = 2 where ID_ARTYKULU = {}", cement);
+    }
+    const text notYet = "jeszcze ich nie zapisał";
+    const auto answers = [&] {
+        return std::vector{refusal("WU_UstawCenyAktualneDM_DH", issue, administrator, 1, 0, customer),
+                           refusal("WU_UstawCenyAktualne", order, administrator, 233), refusal("HX_PowielArtykul", 1, storeman, cement, 0)};
+    };
+    EXPECT_THAT(answers(), testing::Each(HasSubstr(notYet)));
+    EXPECT_REFUSED(firm.approve(transfer), notYet) << "the article comes along";
+    db.call("HX_CofnijNiezapisane", "ARTYKUL", cement);
+    EXPECT_THAT(answers(), testing::Each(""));
+    firm.approve(transfer);
+
+    // An agreed price that a contractor's form has deleted may come back.
+    db.execute("insert into CENNIK_KONTRAHENTA (ID_KONTRAHENTA, ID_ARTYKULU, TRYB, CENA_NETTO) values ({}, {}, 2, 19)", customer, cement);
+    {
+        const UnsavedForm form("KONTRAHENT", customer);
+        db.execute("delete from CENNIK_KONTRAHENTA where ID_KONTRAHENTA = {}", customer);
+    }
+    EXPECT_REFUSED(firm.add(issue, {cement}), notYet);
+    firm.add(issue, {screws});
+    db.call("HX_CofnijNiezapisane", "KONTRAHENT", customer);
+    firm.add(issue, {cement});
 }
 
 }

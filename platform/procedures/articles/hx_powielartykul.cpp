@@ -1,5 +1,6 @@
 // Copies an article, without its stock, codes and indexes: for the form to finish, or as the goods that invoice a packaging.
 #include "platform/procedures/articles/articles.hpp"
+#include "platform/procedures/sessions/unsaved.hpp"
 
 namespace {
 
@@ -61,6 +62,7 @@ void priceAsGoods(Server& db, ref made)
 Rows duplicate(Server& db, const Duplicate& a)
 {
     if (!anyRow(db, "from ARTYKUL where ID_ARTYKULU = {}", a.article)) throw Refusal("Artykuł został usunięty przez innego użytkownika!");
+    refuseUnsaved(db, a.article);
     ref made = copyRow(db, "ARTYKUL", a.article,
                        {{"STAN", 0},
                         {"ILOSC_EDYTOWANA", 0},

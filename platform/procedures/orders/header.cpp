@@ -2,6 +2,7 @@
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/calls.hpp"
 #include "platform/procedures/orders/pricing.hpp"
+#include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/procedures/shipping/address.hpp"
 
 namespace orders {
@@ -53,12 +54,12 @@ void followPrices(Server& db, const Zamowienie& before, const Zamowienie& now)
             return std::nullopt;  // its currency has no rate then
         }
     };
-    for (
-        auto [id, article, ordered, unit, net, discount] : db.select<ref, ref, decimal, std::string, decimal, decimal>(
-            "select ID_POZYCJI_ZAMOWIENIA, ID_ARTYKULU, ZAMOWIONO, JEDNOSTKA, CENA_NETTO, NARZUT from POZYCJA_ZAMOWIENIA p where ID_ZAMOWIENIA = {}"
-            " and ZNACZNIK_CENY <> 'm' and not exists (select 1 from T_POZYCJA_ZAMOWIENIA t"
-            " where t.ID_POZYCJI_ZAMOWIENIA = p.ID_POZYCJI_ZAMOWIENIA)",
-            now.ID_ZAMOWIENIA)) {
+    const std::string added = sqlText(" from POZYCJA_ZAMOWIENIA p where ID_ZAMOWIENIA = {} and ZNACZNIK_CENY <> 'm' and not exists"
+                                      " (select 1 from T_POZYCJA_ZAMOWIENIA t where t.ID_POZYCJI_ZAMOWIENIA = p.ID_POZYCJI_ZAMOWIENIA)",
+                                      now.ID_ZAMOWIENIA);
+    refuseAnyUnsaved(db, "(select ID_ARTYKULU" + added + ")");
+    for (auto [id, article, ordered, unit, net, discount] : db.select<ref, ref, decimal, std::string, decimal, decimal>(
+             "select ID_POZYCJI_ZAMOWIENIA, ID_ARTYKULU, ZAMOWIONO, JEDNOSTKA, CENA_NETTO, NARZUT" + added)) {
         const Quantity quantity = Quantity::kept(ordered, unit);
         const auto was = offered(before, article, quantity), is = offered(now, article, quantity);
         if (!was || !is || was->price.net != net || was->discount != discount) continue;

@@ -4,6 +4,7 @@
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/othervat.hpp"
 #include "platform/procedures/rights/fields.hpp"
+#include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/procedures/warehouse/totals.hpp"
 #include <map>
 
@@ -190,8 +191,9 @@ Rows takePresentPrices(Server& db, const Repricing& a)
 {
     Zamowienie z = ownOrder(db, a.order, a.user);
     if (a.contractor) z.ID_KONTRAHENTA = a.contractor;
-    const prices::Quotations quotations(db, z.ID_KONTRAHENTA,
-                                        sqlText("(select ID_ARTYKULU from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {})", a.order));
+    const std::string articles = sqlText("(select ID_ARTYKULU from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {})", a.order);
+    refuseAnyUnsaved(db, articles);
+    const prices::Quotations quotations(db, z.ID_KONTRAHENTA, articles);
     const prices::Deal deal = dealOf(db, z, a.user);
     Batch priced{"ID", "NET", "GROSS", "CURRENCY_NET", "CURRENCY_GROSS", "DISCOUNT", "SOURCE"};
     for (const Stored& stored : readAll<Stored>(

@@ -2,6 +2,7 @@
 #include "platform/procedures/common/batch.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/saleprices.hpp"
+#include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/procedures/warehouse/admission.hpp"
 #include "platform/tables/cena.hpp"
 #include "platform/values/workingdays.hpp"
@@ -202,6 +203,8 @@ void takePresent(Server& db, const std::string& chosen, ref contractor, ref user
 {
     const auto all = readAll<Stored>(db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where +p.ID_POZ_ZAM is null and p.ILOSC > 0 and " + chosen
                                              + " order by p.ID_DOK_MAGAZYNOWEGO");
+    refuseAnyUnsaved(db, "(select p.ID_ARTYKULU from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where +p.ID_POZ_ZAM is null and p.ILOSC > 0 and "
+                             + chosen + ")");
     Batch priced{"ID", "NET", "GROSS", "CURRENCY_NET", "CURRENCY_GROSS", "DISCOUNT", "DOCUMENT_DISCOUNT", "SOURCE"};
     for (std::span<const Stored> left(all); !left.empty();) {
         const auto next = std::ranges::find_if(left, [&](const Stored& p) { return p.document != left[0].document; });

@@ -118,14 +118,19 @@ const Procedure registered[] = {{"HX_CofnijNiezapisane", takeBack}, {"HX_Zapomni
 
 }
 
-void refuseUnsaved(Server& db, ref article)
+void refuseUnsaved(Server& db, ref article) { refuseAnyUnsaved(db, sqlText("({})", article)); }
+
+// What was agreed with a contractor may have been deleted or given to another article, so it counts as it was, too.
+void refuseAnyUnsaved(Server& db, const std::string& articles)
 {
-    const auto changed =
-        db.select<std::string>("select NAZWA from ARTYKUL a where ID_ARTYKULU = {} and (FLAGA_STANU = {}"
-                               " or exists (select 1 from T_KARTOTEKA where FORMULARZ = {})"
-                               " or exists (select 1 from T_KARTOTEKA t cross join CENNIK_KONTRAHENTA c on c.rowid = t.WIERSZ"
-                               " where t.TABELA = 'CENNIK_KONTRAHENTA' and c.ID_ARTYKULU = a.ID_ARTYKULU))",
-                               article, beingAdded, UnsavedForm::nameOf("ARTYKUL", article));
+    const std::string agreed = "select 1 from T_KARTOTEKA t left join CENNIK_KONTRAHENTA c on c.rowid = t.WIERSZ"
+                               " where t.TABELA = 'CENNIK_KONTRAHENTA' and (c.ID_ARTYKULU = a.ID_ARTYKULU"
+                               " or iif(t.BYLO <> '', json_extract(t.BYLO, '$.ID_ARTYKULU') = a.ID_ARTYKULU, 0))";
+    const auto changed = db.select<std::string>(
+        "select NAZWA from ARTYKUL a where ID_ARTYKULU in " + articles
+            + " and (FLAGA_STANU = {} or exists (select 1 from T_KARTOTEKA where FORMULARZ = 'ARTYKUL ' || a.ID_ARTYKULU) or exists ("
+            + agreed + ")) limit 1",
+        beingAdded);
     for (const auto& [name] : changed)
         throw Refusal("Ktoś właśnie zmienia w kartotece ceny albo jednostki artykułu " + CLIP(name)
                       + " i jeszcze ich nie zapisał. Spróbuj ponownie, gdy zamknie tamto okno!");

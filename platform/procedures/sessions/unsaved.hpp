@@ -4,6 +4,7 @@
 
 // Nobody sells by a price, unit or code that may yet be taken back, nor an article that may never be saved.
 void refuseUnsaved(Server&, ref article);
+void refuseAnyUnsaved(Server&, const std::string& articles);  // as they stand after "in"
 
 // The rows as they were last saved: "select … from " + savedRows("RACHUNEK_KONTRAHENTA") + " a".
 std::string savedRows(text table);

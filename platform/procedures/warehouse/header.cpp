@@ -2,6 +2,7 @@
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/reservations.hpp"
 #include "platform/procedures/prices/terms.hpp"
+#include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/procedures/shipping/address.hpp"
 #include "platform/procedures/warehouse/calls.hpp"
 #include "platform/procedures/warehouse/stock.hpp"
@@ -85,12 +86,13 @@ void followPriceDay(Server& db, const Document& d, date formerDay, date formerIs
                                       d.id());
     const auto positions = readAll<Priced>(db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where " + added);
     if (positions.empty()) return;
+    const std::string articles = "(select p.ID_ARTYKULU from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where " + added + ")";
+    refuseAnyUnsaved(db, articles);
     const prices::Deal now = prices::dealOf(db, d);
     prices::Deal before = now;
     before.day = formerDay;
     before.rateDay = lastWorkingDayBefore(formerIssue);
-    const prices::Quotations quotations(db, d.ID_KONTRAHENTA,
-                                        "(select p.ID_ARTYKULU from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where " + added + ")");
+    const prices::Quotations quotations(db, d.ID_KONTRAHENTA, articles);
     std::string moved;
     for (const Priced& p : positions) {
         const auto termsBy = [&](const prices::Deal& deal) -> std::optional<prices::Terms> {

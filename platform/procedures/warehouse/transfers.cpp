@@ -4,6 +4,7 @@
 #include "platform/procedures/common/copying.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/rights/rights.hpp"
+#include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/procedures/warehouse/clearance.hpp"
 #include "platform/procedures/warehouse/copies.hpp"
 #include "platform/procedures/warehouse/stock.hpp"
@@ -119,6 +120,7 @@ ref articleIn(Server& db, ref warehouse, ref source, bool addPriceColumns)
         "select t.ID_ARTYKULU from ARTYKUL s cross join ARTYKUL t on t.ID_MAGAZYNU = {} and t.INDEKS_KATALOGOWY = s.INDEKS_KATALOGOWY"
         " and (s.INDEKS_KATALOGOWY <> '' or t.NAZWA_CALA = s.NAZWA_CALA) where s.ID_ARTYKULU = {}",
         warehouse, source);
+    if (!twin || addPriceColumns) refuseUnsaved(db, source);  // its twin would keep what is taken back here
     if (!twin) return copyArticle(db, source, warehouse);
     if (anyRow(db, "from ARTYKUL where ID_ARTYKULU = {} and RODZAJ like 'U%'", twin))
         throw Refusal("W magazynie docelowym artykuł " + articleName(db, source) + " jest usługą, więc towar nie może do niego trafić!");

@@ -1,6 +1,7 @@
 #include "dokument/commercial_form/payment.hpp"
 #include "platform/common/dictionaries/pickers.hpp"
 #include "platform/kadris/picking.hpp"
+#include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/tables/kontrahent.hpp"
 #include "platform/tables/rachunek_firmy.hpp"
 #include "platform/tables/rachunek_kontrahenta.hpp"
@@ -40,10 +41,12 @@ void BankAccount::propose()
 
 void BankAccount::proposeAnew()
 {
-    DOKH.ID_RACHUNKU = ofSlot > 0               ? ofSlot
-                       : !isSale()              ? one<ref>("select ID_RACHUNKU from KONTRAHENT where ID_KONTRAHENTA={}", DOKH.ID_PLATNIKA)
-                       : edit.order.account > 0 ? edit.order.account
-                                                : usualCompanyAccount(DOKH.SYM_WAL);
+    DOKH.ID_RACHUNKU =
+        ofSlot > 0 ? ofSlot
+        : !isSale()
+            ? one<ref>("select " + savedColumn("KONTRAHENT", "ID_RACHUNKU") + " from KONTRAHENT where ID_KONTRAHENTA={}", DOKH.ID_PLATNIKA)
+        : edit.order.account > 0 ? edit.order.account
+                                 : usualCompanyAccount(DOKH.SYM_WAL);
 }
 
 void BankAccount::choose()

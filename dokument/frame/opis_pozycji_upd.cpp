@@ -1,5 +1,6 @@
 // What only describes a position goes straight into its row, so it can be mended without opening the document for a change.
 #include "dokument/frame.hpp"
+#include "platform/common/dialogs/otherswork.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/messages.hpp"
@@ -24,6 +25,7 @@ private:
             serialNumber = POZDMAG.NR_SERII;
             expiry = POZDMAG.DATA_WAZNOSCI;
         }
+        atOpening = typed();
         if (marks != 0 && Request != viewRecord) Banner.caption = "Zaznaczone pozycje";
         return WINDOWMANAGER::Init();
     }
@@ -34,14 +36,27 @@ private:
         SerialNumber.update();
         display().beep(150, 16);
     }
+    std::vector<Value> typed() const { return {toValue(CLIP(description)), toValue(CLIP(serialNumber)), toValue(expiry)}; }
     byte store()
     {
-        if (marks != 0 && !confirmed("Czy wykonać zmianę dla zaznaczonych pozycji dokumentu?")) return notifyLevel;
+        if (marks == 0) return storeChanges();
+        if (!confirmed("Czy wykonać zmianę dla zaznaczonych pozycji dokumentu?")) return notifyLevel;
         std::string change = sqlText("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set OPIS={}, NR_SERII={}, DATA_WAZNOSCI={}", CLIP(description),
                                      CLIP(serialNumber), expiry);
         std::string listed;
         for (ref id : positions) listed += (listed.empty() ? "" : ",") + std::to_string(id);
         return runOrWarn(change + " where ID_POZ_DOK_MAG in (" + listed + ")") ? goOn : notifyLevel;
+    }
+    byte storeChanges()
+    {
+        const std::vector<Value> now = typed();
+        const std::string row = sqlText(" where ID_POZ_DOK_MAG={}", position);
+        const auto changes =
+            changesOver("POZYCJA_DOKUMENTU_MAGAZYNOWEGO" + row, {{"OPIS", "Opis pozycji", atOpening[0], now[0]},
+                                                                 {"NR_SERII", "Nr serii", atOpening[1], now[1]},
+                                                                 {"DATA_WAZNOSCI", "Data ważności", atOpening[2], now[2]}});
+        if (!changes) return notifyLevel;
+        return changes->empty() || runOrWarn("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set " + *changes + row) ? goOn : notifyLevel;
     }
 
     const int32 marks;  // 0 = only `position`
@@ -51,6 +66,7 @@ private:
     Text<500> description;
     Text<50> serialNumber;
     date expiry;
+    std::vector<Value> atOpening;
 
     Label Banner{*this, "Opis pozycji, nr serii i data ważności", {.bold = true}};
     Memo Description{*this, "", description, {.lines = 6, .tip = "Opis pozycji", .width = 60}};

@@ -1,4 +1,5 @@
 #include "dokument/order_form/order.hpp"
+#include "platform/common/dialogs/otherswork.hpp"
 #include "platform/kadris/picking.hpp"
 #include "platform/services/descriptions.hpp"
 #include "platform/services/texts.hpp"
@@ -28,15 +29,24 @@ private:
     }
     byte store()
     {
-        if (!marked.empty() && !confirmed("Czy wykonać zmianę dla zaznaczonych pozycji dokumentu?")) return notifyLevel;
-        const std::string positions = marked.empty() ? std::to_string(POZZ.ID_POZYCJI_ZAMOWIENIA) : marked;
-        return runOrWarn("update POZYCJA_ZAMOWIENIA set OPIS={} where ID_POZYCJI_ZAMOWIENIA in (" + positions + ")", CLIP(description))
+        if (marked.empty()) return storeChange();
+        if (!confirmed("Czy wykonać zmianę dla zaznaczonych pozycji dokumentu?")) return notifyLevel;
+        return runOrWarn("update POZYCJA_ZAMOWIENIA set OPIS={} where ID_POZYCJI_ZAMOWIENIA in (" + marked + ")", CLIP(description))
                    ? goOn
                    : notifyLevel;
     }
+    byte storeChange()
+    {
+        const std::string row = sqlText(" where ID_POZYCJI_ZAMOWIENIA={}", position);
+        const auto changes = changesOver("POZYCJA_ZAMOWIENIA" + row, {{"OPIS", "Opis", toValue(atOpening), toValue(CLIP(description))}});
+        if (!changes) return notifyLevel;
+        return changes->empty() || runOrWarn("update POZYCJA_ZAMOWIENIA set " + *changes + row) ? goOn : notifyLevel;
+    }
 
     const std::string marked;
+    const ref position = POZZ.ID_POZYCJI_ZAMOWIENIA;
     Text<500> description = POZZ.OPIS;
+    const std::string atOpening = CLIP(description);
 
     Entry Name{*this, "Nazwa asortymenu", ART.NAZWA, {.bold = true, .readOnly = true, .skipped = true}};
     Entry Index{*this, "Indeks katalogowy", ART.INDEKS_KATALOGOWY, {.readOnly = true, .skipped = true}};

@@ -1,4 +1,5 @@
 // Two people at one record, and what is done to the company's file while they work.
+#include "dokument/frame.hpp"
 #include "dokument/warehouse.hpp"
 #include "host/core/fixture.hpp"
 #include "kontrahent/dictionaries.hpp"
@@ -12,6 +13,7 @@
 #include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/services/additionalfields.hpp"
 #include "platform/services/marks.hpp"
+#include "platform/tables/pozycja_dokumentu_magazynowego_v.hpp"
 #include "platform/testing/fixture.hpp"
 #include <filesystem>
 
@@ -227,6 +229,18 @@ TEST_F(Together, TheLaterSaveKeepsWhatTheOtherChanged)
     desk.key(Key::Esc);
     EXPECT_EQ(show("select UWAGI from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", document), "od kolegi");
 
+    const ref position = desk.company.positions(document)[0];
+    desk.open([=] {
+        POZDOKMAGV.ID_POZ_DOK_MAG = position;
+        GLOBALREQUEST = changeRecord;
+        OPIS_POZYCJI_UPD();
+    });
+    elsewhere->execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set OPIS='kolega', NR_SERII='7' where ID_POZ_DOK_MAG={}", position);
+    desk.type("Nr serii", "8");
+    desk.key(Key::F10);
+    desk.answer("w międzyczasie:\nNr serii", "Tak");
+    EXPECT_EQ(show("select OPIS, NR_SERII from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG={}", position), "kolega|8");
+
     elsewhere->execute("insert into NOSTREL_ZADANIE (DATA, TEMAT, OPIS) values ({}, 'Zadzwonić', 'rano')", TODAY());
     edit("Zadania", "Zadzwonić");
     elsewhere->execute("update NOSTREL_ZADANIE set OPIS='po południu', WYKONANE=1");
@@ -254,14 +268,19 @@ TEST_F(Together, APaymentGoesToTheAccountThatWasSaved)
     db.execute("insert into RACHUNEK_KONTRAHENTA (ID_KONTRAHENTA, LK, NUMER_RACHUNKU) values ({}, '61', 'stary')", supplier);
     const std::string saved = "select NUMER_RACHUNKU from " + savedRows("RACHUNEK_KONTRAHENTA") + " a where ID_KONTRAHENTA={} order by 1";
     const std::string before = show(saved, supplier);
+    const std::string usual = "select " + savedColumn("KONTRAHENT", "ID_RACHUNKU") + " from KONTRAHENT where ID_KONTRAHENTA={}";
+    const std::string first = show(usual, supplier);
     {
         const UnsavedForm form("KONTRAHENT", supplier);
         elsewhere->execute("update RACHUNEK_KONTRAHENTA set NUMER_RACHUNKU='nowy' where ID_KONTRAHENTA={}", supplier);
         elsewhere->execute("insert into RACHUNEK_KONTRAHENTA (ID_KONTRAHENTA, NUMER_RACHUNKU) values ({}, 'inny')", supplier);
+        elsewhere->execute("update KONTRAHENT set ID_RACHUNKU={} where ID_KONTRAHENTA={}", elsewhere->lastId(), supplier);
     }
     EXPECT_EQ(show(saved, supplier), before);
+    EXPECT_EQ(show(usual, supplier), first);
     elsewhere->call("HX_ZapomnijNiezapisane", "KONTRAHENT", supplier);
     EXPECT_THAT(show(saved, supplier), HasSubstr("inny; nowy"));
+    EXPECT_NE(show(usual, supplier), first);
 }
 
 TEST_F(Together, AnOrderTakesNoContactWhoIsGone)

@@ -156,6 +156,12 @@ void asSaved(Server& db, const std::function<void()>& read)
     } catch (const Enough&) {}
 }
 
+std::string savedColumn(text table, text column)
+{
+    const std::string noted = fmt::format("from T_KARTOTEKA where TABELA = '{0}' and WIERSZ = {0}.rowid and BYLO <> ''", table);
+    return fmt::format("iif(exists (select 1 {0}), (select json_extract(BYLO, '$.{1}') {0}), {1})", noted, column);
+}
+
 std::string savedRows(text table)
 {
     std::string present, before;

@@ -8,6 +8,8 @@ void refuseAnyUnsaved(Server&, const std::string& articles);  // as they stand a
 
 // The rows as they were last saved: "select … from " + savedRows("RACHUNEK_KONTRAHENTA") + " a".
 std::string savedRows(text table);
+// The same for one column of a row of `table` itself: "select " + savedColumn("KONTRAHENT", "ID_RACHUNKU") + " from KONTRAHENT where …".
+std::string savedColumn(text table, text column);
 // All that `read` reads is as it was last saved, for what leaves the program: labels, price lists. It may do nothing but read.
 void asSaved(Server&, const std::function<void()>& read);
 

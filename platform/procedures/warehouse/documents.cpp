@@ -468,6 +468,7 @@ void cancelChange(Server& db, const Document& d)
 
 void deleteDocument(Server& db, const Document& given)
 {
+    refuseOpenHalf(db, given);
     if (given.FLAGA_STANU == changed) cancelChange(db, given);
     collector::endEdit(db, {"ID_DOK_MAGAZYNOWEGO", given.id()}, false);
     Document d = readDocument(db, given.id());

@@ -31,6 +31,7 @@ void takeIn(Server& db, const Document& d, const Arguments& a)
 {
     if (d.isOpen()) throw Refusal("Dokument " + CLIP(d.NUMER) + " jest właśnie modyfikowany!");
     if (d.TRYBREJESTRACJI != deferred) throw Refusal("Dokument " + CLIP(d.NUMER) + " nie jest odłożony w czasie!");
+    refuseOpenHalf(db, d);
     demand(db, Action::add, d);
     updateRow(
         db, "DOKUMENT_MAGAZYNOWY", d.id(),

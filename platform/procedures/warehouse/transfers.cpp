@@ -259,10 +259,15 @@ void leavePricesOfReturns(Server& db, const Document& mp)
                mp.id(), mp.ID_MAGAZYNU);
 }
 
+void refuseOpenHalf(Server& db, const Document& d)
+{
+    if (d.ID_MM) refuseOpen(readDocument(db, d.ID_MM));
+}
+
 void refuseHalfOfOpen(Server& db, const Document& d)
 {
     if (!d.ID_MM || d.inCorrectionChain()) return;
-    if (isReceiversOwn(d)) refuseOpen(readDocument(db, d.ID_MM));
+    if (isReceiversOwn(d)) refuseOpenHalf(db, d);
     else otherHalf(db, d);
 }
 

@@ -3,6 +3,8 @@
 #include "platform/procedures/warehouse/documents.hpp"
 
 namespace warehouse {
+// What arrives or goes while the other half is being changed would be changed with it behind somebody's back, or leave goods in both places.
+void refuseOpenHalf(Server&, const Document&);
 // At the door of a change that could not be saved, as the other half is open or has corrections.
 void refuseHalfOfOpen(Server&, const Document&);
 // The rights to reach into the other half by a change of this one.

@@ -138,6 +138,22 @@ TEST_F(Transfers, WhatDidNotArriveGoesBack)
     EXPECT_EQ(stock(cement), 150);
 }
 
+TEST_F(Transfers, AHalfNeitherArrivesNorGoesWhileTheOtherIsBeingChanged)
+{
+    const ref mw = send({{cement, 5}}, true), mp = otherHalf(mw);
+    const auto arrive = [&] { db.call("HX_ZatwierdzOdlozonyMP", company, mp, administrator, 0, 0, 1); };
+    change(mw);
+    setQuantity(positions(mw)[0], 2);
+    EXPECT_REFUSED(arrive(), "właśnie modyfikowany");
+    EXPECT_REFUSED(remove(mp), "właśnie modyfikowany");
+    approve(mw);
+    change(mp);
+    EXPECT_REFUSED(remove(mw), "właśnie modyfikowany");
+    cancel(mp);
+    arrive();
+    EXPECT_EQ(stock(twinOf(cement)), 2);
+}
+
 TEST_F(Transfers, EachLineKeepsTheBatchTheExpiryAndTheCostOfItsOwnDeliveries)
 {
     const ref mixed = article("Klej"), plain = article("Grunt");

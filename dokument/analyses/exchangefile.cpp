@@ -216,6 +216,7 @@ public:
         if (takenBarcodes > 0)
             MSG_OSTRZEZENIE("Pominięto kody kreskowe, które mają już inne artykuły (" + std::to_string(takenBarcodes) + "), np. "
                             + takenBarcode + ".");
+        if (!keptPrices.empty()) MSG_OSTRZEZENIE("Nie zmieniono cen artykułów, które są właśnie poprawiane:" + keptPrices);
     }
 private:
     void take(std::size_t record)
@@ -256,9 +257,10 @@ private:
         if (position.CENA < 0 || position.CENAX < 0) return "Cena nie może być ujemna!";
         if (!mayAddArticles && !articles::knownArticle(database(), article))
             return "Nie ma takiego artykułu w kartotece. Brak uprawnienia: " + nameOfRight("DArtyk");
-        const auto found = rows<ref, bool, std::string>(call(article));
+        const auto found = rows<ref, bool, std::string, bool>(call(article));
         if (found.empty()) return FILEERRORMSG();
-        const auto [id, barcodeTaken, unit] = found[0];
+        const auto [id, barcodeTaken, unit, inForm] = found[0];
+        if (inForm) keptPrices += "|" + CLIP(article.NAZWA_ART.blank() ? text(article.NR_KATAL) : text(article.NAZWA_ART));
         if (barcodeTaken && takenBarcodes++ == 0) takenBarcode = article.BARKOD;
         warehouse::NewPosition typed{
             .article = id, .unit = unit, .factor = factorOf(id, unit), .vatCode = vatCode, .price = position.price()};
@@ -314,7 +316,7 @@ private:
     std::vector<std::string> failures;
     bool skipped = false;
     int takenBarcodes = 0;
-    std::string takenBarcode;
+    std::string takenBarcode, keptPrices;
 };
 
 void importPositions(const std::string& path)

@@ -202,6 +202,14 @@ TEST_F(PositionAnalyses, APriceInACurrencyTravelsInTheBaseOne)
     db.execute("update CENA_ARTYKULU set CENA_NETTO = 7" + row);
     clerk.cancel(importInto(type::PZ, mainWarehouse, "Tak"));
     EXPECT_EQ(shown(db.query("select SYM_WAL, CENA_NETTO, CENA_BRUTTO from CENA_ARTYKULU" + row)), "EUR|5|6.15");
+
+    db.call("HX_KartotekaSemaforUstaw", "ARTYKUL", cement, storeman, 2);
+    db.execute("update CENA_ARTYKULU set CENA_NETTO = 8" + row);
+    const ref last = importInto(type::PZ, mainWarehouse, "Tak");
+    desk.answer("właśnie poprawiane:\nCement");
+    EXPECT_EQ(shown(db.query("select CENA_NETTO from CENA_ARTYKULU" + row)), "8") << "the open form shows it";
+    clerk.cancel(last);
+    db.call("HX_KartotekaSemaforPoloz", "ARTYKUL", cement, storeman);
 }
 
 TEST_F(PositionAnalyses, AnotherProgramsFileIsReadByTheNamesOfItsFields)

@@ -1,5 +1,6 @@
 #include "platform/procedures/articles/exchange.hpp"
 #include "platform/procedures/articles/articles.hpp"
+#include "platform/procedures/common/holders.hpp"
 #include "platform/procedures/prices/saleprices.hpp"
 #include "platform/procedures/rights/rights.hpp"
 #include <cstdio>
@@ -142,9 +143,10 @@ Rows findOrAdd(Server& db, const Described& a)
         article = addArticle(db, a);
         barcodeTaken = !a.BARKOD.blank() && !anyRow(db, "from KOD_KRESKOWY where ID_ARTYKULU = {}", article);
     }
-    if (a.updatePrices) setSalePrices(db, a, article);
+    const bool inForm = a.updatePrices && db.value<bool>("select " + isInForm(sqlText("{}", article)));  // it would not know of the change
+    if (a.updatePrices && !inForm) setSalePrices(db, a, article);
     const auto unit = db.value<std::string>("select SKROT " + knownUnit(a));
-    return Rows::of(article, barcodeTaken, unit.empty() ? CLIP(a.JEDN_M) : CLIP(unit));
+    return Rows::of(article, barcodeTaken, unit.empty() ? CLIP(a.JEDN_M) : CLIP(unit), inForm);
 }
 const Procedure registered{findOrAdd};
 

@@ -17,6 +17,7 @@
 #include "platform/procedures/collector/calls.hpp"
 #include "platform/procedures/commercial/invoices.hpp"
 #include "platform/procedures/orders/calls.hpp"
+#include "platform/procedures/packaging/calls.hpp"
 #include "platform/procedures/rights/fields.hpp"
 #include "platform/procedures/rights/rights.hpp"
 #include "platform/sample/invoices.hpp"
@@ -332,6 +333,151 @@ TEST(CouldHaveTyped, WhatSomebodyWhoMayHasAgreedOnAnOrderHoldsForWhoeverRealizes
     const ref sold = trade.invoice();
     trade.realize(ordered, sold);
     EXPECT_EQ(shown(trade.db.query("select CENA_NETTO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO = {}", sold)), "1");
+}
+
+// --- What nobody has typed now. Whoever lacks each of these rights gets the terms that everybody gets.
+struct ProgramsOwn : Trade {
+    ProgramsOwn()
+    {
+        db.execute("update KONTRAHENT set DOMYSLNY_RABAT = -5 where ID_KONTRAHENTA = {}", customer);
+        db.execute("insert into CENNIK_KONTRAHENTA (ID_KONTRAHENTA, ID_ARTYKULU, TRYB, CENA_NETTO, CENA_BRUTTO, UPUST)"
+                   " values ({}, {}, 2, 88, 108.24, -10)",
+                   customer, paint);
+        db.execute("update ARTYKUL set PROMOCJA_OD = {}, PROMOCJA_DO = {}, CENA_PROMOCJI_N = 15, CENA_PROMOCJI_B = 18.45"
+                   " where ID_ARTYKULU = {}",
+                   TODAY(), TODAY(), cement);
+    }
+    void loginWithoutAny()
+    {
+        loginWithout("");
+        for (const text right : {"ArtykCenESDok", "ArtykCenEZDok", "CenyDokMagWgCenZak", "KorDokHandlCena", "DokHandlEdytRabat",
+                                 "DokHandlEdytRabatPoz", "ZamNagEdytRabat"})
+            db.execute("delete from UPRAWNIENIE where ID_UZYTKOWNIKA = {} and KOD = {}", guest, right);
+        forgetRights();
+        biller.worksAs = guest;
+    }
+    ref discounted() { return biller.open({.discount = -5, .user = guest}); }
+
+    void unpricedFile()
+    {
+        const ref sold = discounted();
+        desk.run([&] {
+            for (const ref article : {paint, cement, transport})
+                addInvoicePositions(
+                    sold, std::vector<ForeignPosition>{{.INDEKS_KATALOGOWY = db.value<std::string>(
+                                                            "select INDEKS_KATALOGOWY from ARTYKUL where ID_ARTYKULU = {}", article),
+                                                        .ILOSC = 2}});
+        });
+    }
+    void pastedFromReceipt()
+    {
+        kind = type::PZ;
+        fromClipboard("DH", discounted());
+    }
+    void orderedAndSold()
+    {
+        const ref id = db.value<ref>(call(WU_DodajZamowienie{.company = company,
+                                                             .contractor = customer,
+                                                             .warehouse = mainWarehouse,
+                                                             .side = 1,
+                                                             .day = TODAY(),
+                                                             .user = guest,
+                                                             .basis = "Netto"}));
+        db.call("WU_DodajAsortymentNaZam", id, guest, paint, 0, TODAY(), 2);
+        db.execute("update ZAMOWIENIE set FLAGA_STANU = 0, SEMAFOR = null where ID_ZAMOWIENIA = {}", id);
+        realize(id, invoice());
+    }
+    void typedByAColleagueAndSold()
+    {
+        ref id;
+        {
+            const WorkingAs salesman{administrator};
+            brought = {70, -20};
+            id = order();
+        }
+        realize(id, invoice());
+    }
+    void invoicedIssue()
+    {
+        const ref issued = clerk.issue({{paint, 1, 77}});
+        biller.invoiceOf({issued}, {.user = guest});
+    }
+    void advanceAndFinal()
+    {
+        const ref first = biller.advance({{paint, 1, 77}}, 20);
+        biller.finalInvoice(first);
+    }
+    void corrected()
+    {
+        const ref sold = originalInvoice();
+        const ref correction = biller.correct(sold, guest);
+        db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ILOSC = 0 where ID_DOK_HANDLOWEGO = {}", correction);
+        biller.approve(correction);
+    }
+    void transferred()
+    {
+        clerk.worksAs = guest;
+        clerk.transfer({{cement, 120}}, {.user = guest});
+    }
+    void packagingKept()
+    {
+        const ref lent = clerk.document(type::RO, {{pallet, 5}});
+        mark(MarkKind::warehouseDocuments, lent);
+        db.run(call(HX_PZdlaRO{.company = company,
+                               .warehouse = mainWarehouse,
+                               .user = guest,
+                               .marks = MarkKind::warehouseDocuments,
+                               .day = TODAY(),
+                               .quantity = HX_PZdlaRO::ofDocuments,
+                               .invoicesFollow = true,
+                               .mode = "Netto"}));
+        clerk.receipt({{palletGoods, 5}});
+        db.run(call(HX_FakturadlaRO{.company = company,
+                                    .warehouse = mainWarehouse,
+                                    .user = guest,
+                                    .marks = MarkKind::warehouseDocuments,
+                                    .day = TODAY(),
+                                    .mode = "Netto"}));
+    }
+    std::string made(void (ProgramsOwn::*way)())
+    {
+        const ref before = db.value<ref>("select max(ID_POZ_DOK_MAG) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO");
+        (this->*way)();
+        return shown(db.query("select ID_ARTYKULU, RODZAJ_POZYCJI, ILOSC, CENA_NETTO, CENA_BRUTTO, RABAT, RABAT2, ZNACZNIK_CENY"
+                              " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG > {} order by ID_POZ_DOK_MAG",
+                              before));
+    }
+};
+
+TEST(CouldHaveTyped, WhatNobodyTypesNeedsNoRight)
+{
+    constexpr struct {
+        text name;
+        void (ProgramsOwn::*take)();
+    } ways[] = {
+        {"file without prices", &ProgramsOwn::unpricedFile},
+        {"clipboard of a receipt", &ProgramsOwn::pastedFromReceipt},
+        {"order at list prices", &ProgramsOwn::orderedAndSold},
+        {"order of a colleague", &ProgramsOwn::typedByAColleagueAndSold},
+        {"invoice over a WZ", &ProgramsOwn::invoicedIssue},
+        {"advance", &ProgramsOwn::advanceAndFinal},
+        {"correction", &ProgramsOwn::corrected},
+        {"transfer", &ProgramsOwn::transferred},
+        {"packaging", &ProgramsOwn::packagingKept},
+    };
+    for (const auto& way : ways) {
+        SCOPED_TRACE(way.name);
+        std::string usual;
+        {
+            ProgramsOwn trade;
+            trade.loginWithout("");
+            usual = trade.made(way.take);
+        }
+        EXPECT_NE(usual, "");
+        ProgramsOwn trade;
+        trade.loginWithoutAny();
+        EXPECT_EQ(trade.made(way.take), usual);
+    }
 }
 
 TEST(CouldHaveTyped, GroupChangesAskForEachWarehouse)

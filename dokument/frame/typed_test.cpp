@@ -310,6 +310,17 @@ TEST(CouldHaveTyped, ATemplateKeepsItsPricesForWhoeverMakesADocumentOfIt)
     EXPECT_EQ(shown(trade.db.query("select CENA_NETTO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO = {}", copy)), "80");
 }
 
+TEST(CouldHaveTyped, APriceThatMayBeChosenFromTheListStands)
+{
+    constexpr decimal wholesale = 90;
+    for (void (Trade::*const road)() : {&Trade::pasted, &Trade::imported, &Trade::duplicated, &Trade::duplicatedInvoice}) {
+        Trade trade;
+        trade.brought = {wholesale, 0};
+        trade.loginWithout("ArtykCenESDok");
+        EXPECT_EQ(trade.taken(road), "90|0");
+    }
+}
+
 TEST(CouldHaveTyped, AnotherPriceOfTheListBringsNoDiscountOfAPersonsOntoAnOrder)
 {
     Trade trade;

@@ -1,5 +1,6 @@
 // The procedures that price an order.
 #include "platform/procedures/orders/pricing.hpp"
+#include "platform/procedures/common/arrivals.hpp"
 #include "platform/procedures/common/batch.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/othervat.hpp"
@@ -35,9 +36,9 @@ bool isFreeOfVat(Server& db, const Zamowienie& z)
 int currencyPlaces(const Zamowienie& z) { return PositionValue::placesFor(z.TYP == toSupplier); }
 
 // False when the article has no price.
-bool price(const prices::Quotations& quotations, const prices::Deal& deal, Position& p, const std::optional<prices::Offer>& chosen = {})
+bool price(const prices::Quotations& quotations, const prices::Deal& deal, Position& p)
 {
-    const auto terms = quotations.terms(deal, {.article = p.article, .unit = {.factor = p.factor}, .vatCode = p.vatCode, .chosen = chosen});
+    const auto terms = quotations.terms(deal, {.article = p.article, .unit = {.factor = p.factor}, .vatCode = p.vatCode});
     if (!terms || terms->offer.price.net == 0) return false;
     p.price = terms->price;
     p.currencyPrice = terms->currencyPrice;
@@ -120,19 +121,12 @@ static std::vector<Position> allOffered(Server& db, const Zamowienie& z, const P
 {
     const prices::Quotations quotations(db, z.ID_KONTRAHENTA, sqlText("({})", p.article));
     const prices::Deal deal = dealOf(db, z);
-    std::vector<Position> all;
-    const auto add = [&](const std::optional<prices::Offer>& chosen) {
-        Position one{.article = p.article, .factor = p.factor, .vatCode = p.vatCode};
-        try {
-            price(quotations, deal, one, chosen);
-        } catch (const Refusal&) {
-            return;  // its currency has no rate
-        }
-        all.push_back(one);
-    };
-    add({});
-    for (const prices::Offer& offer : quotations.offers({p.article, deal.contractor, deal.day, deal.sale, deal.lastPriceFirst}))
-        if (offer.price.net != 0) add(offer);
+    Position proposed{.article = p.article, .factor = p.factor, .vatCode = p.vatCode};
+    refusalOf(db, [&] { price(quotations, deal, proposed); });  // its currency may have no rate
+    std::vector<Position> all{proposed};
+    for (const prices::Terms& terms :
+         prices::termsToChoose(quotations, deal, {.article = p.article, .unit = {.factor = p.factor}, .vatCode = p.vatCode}))
+        all.push_back({.price = terms.price, .currencyPrice = terms.currencyPrice, .discount = terms.discount});
     return all;
 }
 

@@ -144,6 +144,22 @@ std::optional<Terms> Quotations::terms(const Deal& deal, const Given& given) con
     return terms;
 }
 
+std::vector<Terms> termsToChoose(const Quotations& quotations, const Deal& deal, Given given)
+{
+    std::vector<Terms> all;
+    for (const Offer& offer : quotations.offers(
+             {given.article, deal.contractor, deal.day, deal.sale, deal.lastPriceFirst, deal.document, deal.settlesPackaging})) {
+        if (offer.price.net == 0) continue;
+        given.chosen = offer;
+        try {
+            if (const auto terms = quotations.terms(deal, given)) all.push_back(*terms);
+        } catch (const Refusal&) {
+            continue;  // its currency has no rate
+        }
+    }
+    return all;
+}
+
 std::optional<warehouse::NewPosition> Quotations::atListPrice(const warehouse::Document& d, ref article, const Quantity& quantity) const
 {
     if (!last || last->document != d.id() || last->contractor != d.ID_KONTRAHENTA) last = std::make_shared<const Deal>(dealOf(db, d));

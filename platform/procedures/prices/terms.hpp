@@ -60,6 +60,9 @@ struct Terms {
     warehouse::ProposedPrice proposal() const { return {price, currencyPrice, discount, documentDiscount, source}; }
 };
 
+// The same at each price that may be chosen from the list, the best first.
+std::vector<Terms> termsToChoose(const Quotations&, const Deal&, Given);
+
 // SQL over a position `p`: of a document or an order, whether discounts may change its price at all; of a document, whether that of the
 // header does.
 extern const std::string takesDiscounts;

@@ -118,13 +118,21 @@ void refuseWithoutDelivery(const Entry& e, const Document& d, const NewPosition&
         throw Refusal("Dla tego artykułu trzeba wybrać dostawę, z której ma być wydany!");
 }
 
-// What has no price costs nothing.
+static bool samePrice(const Amount& price, const Amount& currencyPrice, const NewPosition& p)
+{
+    return p.currencyPrice.net != 0 && currencyPrice.net != 0 ? currencyPrice.net == p.currencyPrice.net : price.net == p.price.net;
+}
+
+// At the price that it has, if anybody may choose that from the list; else at the best one. What has no price costs nothing.
 static ProposedPrice proposedFor(Server& db, const Document& d, const NewPosition& p)
 {
     const prices::Quotations quotations(db, d.ID_KONTRAHENTA, sqlText("({})", p.article));
-    const auto terms = quotations.terms(
-        prices::dealOf(db, d), {.article = p.article, .unit = {.factor = p.factor}, .vatCode = p.vatCode, .marginPrice = p.marginPrice});
-    return terms ? terms->proposal() : ProposedPrice{};
+    const prices::Deal deal = prices::dealOf(db, d);
+    const prices::Given given{.article = p.article, .unit = {.factor = p.factor}, .vatCode = p.vatCode, .marginPrice = p.marginPrice};
+    for (const prices::Terms& terms : prices::termsToChoose(quotations, deal, given))
+        if (samePrice(terms.price, terms.currencyPrice, p)) return terms.proposal();
+    const auto best = quotations.terms(deal, given);
+    return best ? best->proposal() : ProposedPrice{};
 }
 
 // What a supplier asks for his goods is a fact, and whoever may type prices would have typed the one after the discount.
@@ -142,16 +150,16 @@ void bringWithinRights(Server& db, const Document& d, NewPosition& p)
     if (ofPrice.empty() && ofDiscount.empty()) return;
     if (ofPrice.empty() && !d.ROZCHOD) return foldDiscount(p);
     if (!p.proposed) p.proposed = proposedFor(db, d, p);
-    if (!ofPrice.empty()) {
+    if (!ofPrice.empty() && !samePrice(p.proposed->price, p.proposed->currencyPrice, p)) {
         // Goods that somebody has priced are not given away for want of a list price.
         const bool priced = p.price.net != 0 || p.currencyPrice.net != 0;
         if (priced && p.proposed->price.net == 0) throw Refusal(withMissingRight("Artykuł nie ma ceny!", ofPrice));
         p.price = p.proposed->price;
         p.currencyPrice = p.proposed->currencyPrice;
         p.priceSource = p.proposed->source;
+        if (p.discount == 0) p.discount = p.proposed->discount;  // unless another one is meant
     }
-    // The proposed price may have a discount of its own, unless another one is meant.
-    if (!ofDiscount.empty() || (!ofPrice.empty() && p.discount == 0)) p.discount = p.proposed->discount;
+    if (!ofDiscount.empty()) p.discount = p.proposed->discount;
 }
 
 static std::string objectionTo(Server& db, const std::string& positions, text refusal, text (*missing)(const PricedOn&))

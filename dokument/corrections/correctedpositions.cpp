@@ -80,8 +80,8 @@ void CorrectedPositions::fill(Row& row)
     after = sideOf(POZKOR);
     quantityChange = after.quantity - before.quantity;
     valueChange = after.value - before.value;
-    row.bold = quantityChange != 0 || after.price != before.price || after.discount != before.discount
-               || (!found.empty() && found[0].KOD_VAT != POZKOR.KOD_VAT);
+    const bool repriced = terms.pricesVisible && (after.price != before.price || after.discount != before.discount);
+    row.bold = quantityChange != 0 || repriced || (!found.empty() && found[0].KOD_VAT != POZKOR.KOD_VAT);
 }
 
 // The position's form looks at DOKMAG, DOKH, KON and TYPDMAG. The header that is not the correction's belongs to whoever opened it.

@@ -67,7 +67,7 @@ Conditions ofBothUses(const OrderCriteria& c)
         .when(c.ZAMTYP != c.toSuppliers && c.PRIORYTET, "A.PRIORYTET_ZAMOWIENIA={}", c.PRIORYTET)
         .when(c.ZAMTYP == c.fromCustomers && c.TRYBREZ != c.anyReserving, "A.TRYBREZ={}", c.TRYBREZ)
         .between(c.FLAGAKWOTAZAM, c.BRUTTO ? "A.WARTOSC_BRUTTO" : "A.WARTOSC_NETTO", c.KWOTAZAMOD, c.KWOTAZAMDO)
-        .add(c.FLAGAKWOTAZAM ? orderPricesVisible() : "")  // else a range of values would give the hidden ones away
+        .add(c.FLAGAKWOTAZAM || c.FLAGAZAL ? orderPricesVisible() : "")  // else a range of values would give the hidden ones away
         .between(c.FLAGAZAL, "A.ZALICZKA", c.KWOTAZALOD, c.KWOTAZALDO)
         .holds("A.UWAGI", c.UWAGI)
         .holds("A.OSOBA_ZAMAWIAJACA", c.OSOBA_ZAMAWIAJACA)

@@ -88,6 +88,19 @@ TEST_F(OrdersOfArticles, EachCriterionChoosesItsOrders)
     }
 }
 
+TEST_F(OrdersOfArticles, ARangeOfAmountsFindsNoneThatTheUserMayNotSee)
+{
+    desk.loginAs(guest);
+    OrderCriteria byValue, byAdvance;
+    byValue.FLAGAKWOTAZAM = byAdvance.FLAGAZAL = 1;
+    byValue.KWOTAZAMDO = byAdvance.KWOTAZALDO = 1'000'000;
+    for (const OrderCriteria& criteria : {byValue, byAdvance}) {
+        std::string condition;
+        desk.run([&] { condition = order_filter::conditionOnOrders(criteria); });
+        EXPECT_EQ(matching(condition), "");
+    }
+}
+
 TEST_F(OrdersOfArticles, FilterWindowKeepsItsCriteriaConsistentAndCancelChangesNothing)
 {
     std::string condition;

@@ -35,6 +35,27 @@ std::string withoutHyphens(const std::string& column, const std::string& pattern
 
 bool narrows(Locator locator) { return locator == Locator::Contains || locator == Locator::Begins; }
 
+template <class T> void blankUnlessSame(T& shown, const T& other, const T& blank)
+{
+    if (shown != other) shown = blank;
+}
+template <class Part> void blankColours(Part& shown, const Part& other)
+{
+    for (int32 Part::*colour : {&Part::colour, &Part::background, &Part::selectedColour, &Part::selectedBackground})
+        blankUnlessSame(shown.*colour, other.*colour, noColour);
+    blankUnlessSame(shown.bold, other.bold, false);
+}
+void blankDifferences(Row& shown, const Row& other)
+{
+    blankColours(shown, other);
+    for (std::size_t i = 0; i < shown.cells.size(); ++i) {
+        Cell& cell = shown.cells[i];
+        blankColours(cell, other.cells[i]);
+        blankUnlessSame(cell.icon, other.cells[i].icon, {});
+        blankUnlessSame(cell.tip, other.cells[i].tip, {});
+    }
+}
+
 }
 
 Browse::Browse(WINDOWMANAGER& window, FILEMANAGER& record, std::vector<Column> given, BrowseSetup setup)
@@ -89,8 +110,8 @@ std::vector<Browse::Values> Browse::validPage(const Values* from, int count, boo
     }
 }
 
-// The row in the buffer, without what the user may not see. It is filled with other figures in their place, twice: a cell that follows
-// them tells of them, whatever has computed it, and stays empty.
+// The row in the buffer, without what the user may not see. It is filled with other figures in their place, twice: whatever follows them
+// tells of them, whoever has computed it, and stays blank.
 Row Browse::shownRow()
 {
     const auto filled = [this] {
@@ -104,15 +125,17 @@ Row Browse::shownRow()
     const Values real = loaded();
     const auto filledWith = [&](int figure) {
         load(real);
-        for (const Field& field : hidden) field.set(toValue(figure));
+        int place = 0;  // no two are alike, or their difference would stay the same
+        for (const Field& field : hidden) field.set(toValue(figure * ++place));
         Row row = filled();
         return std::pair(row, textsOf(row));
     };
-    const auto other = filledWith(7193).second;
+    const auto [other, otherTexts] = filledWith(7193);
     auto [row, texts] = filledWith(0);
     const std::vector<int> places = columnsInSight();
     for (std::size_t i = 0; i < texts.size(); ++i)
-        if (texts[i] != other[i]) row.cells[std::size_t(places[i])].shown = "";
+        if (texts[i] != otherTexts[i]) row.cells[std::size_t(places[i])].shown = "";
+    blankDifferences(row, other);
     return row;
 }
 

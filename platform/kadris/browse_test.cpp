@@ -5,6 +5,7 @@
 #include "platform/services/marks.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/sql.hpp"
+#include "platform/tables/artykul.hpp"
 #include "platform/tables/cena_kategorii.hpp"
 #include "platform/tables/jednostka.hpp"
 #include "platform/tables/vax.hpp"
@@ -756,4 +757,49 @@ TEST(MemoryList, IsSearchedByAllLettersTypedInARowUnlessABlankMarksItsRows)
     open(true);
     desk.keys("usu ");
     EXPECT_EQ(desk.selected("Uprawnienie") + std::to_string(granted), "Oglądanie1");
+}
+
+namespace {
+// Everything in its rows but the name is computed from the stock and from what the goods cost.
+class Stock final : public WINDOWMANAGER {
+public:
+    Stock() : WINDOWMANAGER("Stany", "Stany") { layout(Rows); }
+private:
+    void fill(Row& row)
+    {
+        vat = ART.CENA_ZAKUPU_BRUTTO - ART.CENA_ZAKUPU_NETTO;
+        Cell& name = row[ART.NAZWA];
+        name.tip = fmt::format("Stan: {}", double(ART.STAN));
+        name.icon = ART.STAN > 1 ? "jest" : "brak";
+        name.background = ART.STAN > 1 ? 1 : 2;
+        row.colour = ART.STAN > 1 ? 3 : 4;
+        row.bold = ART.STAN > 1;
+        row[ART.RODZAJ].icon = "towar";
+    }
+    Decimal<2> vat;
+    Browse Rows{*this,
+                ART,
+                {{"Nazwa", ART.NAZWA}, {"Rodzaj", ART.RODZAJ}, {"VAT", vat}},
+                {.filter = sqlText("A.ID_ARTYKULU={}", sample::cement), .row = &Stock::fill}};
+};
+}
+
+TEST(Browse, NothingInARowTellsOfWhatTheUserMayNotSee)
+{
+    Desk desk;
+    const auto look = [&] {
+        desk.open([] { Stock{}.Run(); });
+        const std::string name = desk.selected("Nazwa");
+        const screen::Cell cell = desk.cell(name, "Nazwa");
+        EXPECT_GT(desk.cell(name, "Rodzaj").icon, 0) << "it has nothing to do with the stock";
+        std::string told =
+            fmt::format("{}|{}|{}|{}|{}|{}", desk.selected("VAT"), cell.tip, cell.icon > 0, cell.colour, cell.background, cell.bold);
+        desk.key(Key::Esc);
+        return told;
+    };
+    desk.company.db.execute("update ARTYKUL set CENA_ZAKUPU_NETTO=100, CENA_ZAKUPU_BRUTTO=123, STAN=5 where ID_ARTYKULU={}",
+                            sample::cement);
+    EXPECT_EQ(look(), "23,00|Stan: 5|true|3|1|true");
+    desk.loginAs(sample::guest);
+    EXPECT_EQ(look(), "||false|-1|-1|false");
 }

@@ -127,6 +127,21 @@ TEST_F(CommercialList, PicksForTheContractorHandedOverAndEditsNothingThen)
     EXPECT_EQ(picked, wanted);
 }
 
+TEST_F(CommercialList, AHiddenAmountLeavesNoZero)
+{
+    header("A", "FV", "WARTOSC_NETTO=100, WARTOSC_BRUTTO=123");
+    const auto amounts = [&] {
+        open();
+        const std::string shown = desk.rows(documents, {"Wartość netto", "Wartość VAT", "Wartość brutto"});
+        desk.key(Key::Esc);
+        return shown;
+    };
+    loginWith({"ODokHandl", "PodglCen"});
+    EXPECT_EQ(amounts(), "100,00 | 23,00 | 123,00\n");
+    loginWith({"ODokHandl"});
+    EXPECT_EQ(amounts(), " |  | \n");
+}
+
 TEST_F(CommercialList, EachCommandAsksForItsRight)
 {
     header("A", "FV", sqlText("ID_UZYTKOWNIKA={}", sample::guest));

@@ -311,6 +311,7 @@ TEST_F(RetailDesk, ACashierWithFewRightsCannotGoRoundThem)
     sitDown();
     desk.scan(cementBarcode);
     EXPECT_EQ(desk.field("Brak uprawnień na"), "paragony") << "told before the goods are packed";
+    EXPECT_EQ(lines(), "Cement portlandzki 25 kg | 1,0000 | 24,60\n") << "the customer asks for the price";
     for (text control : {"Fiskalizuj", "Cena", "Cena brutto pozycji", "Rabat/Narzut [%]"}) EXPECT_FALSE(desk.enabled(control)) << control;
     for (text control : {"Tylko WZ", "Fakt.", "Zam.", "Dołącz", "Kolektor", "Płatność (F6)"}) EXPECT_FALSE(desk.has(control)) << control;
     for (int key : {Key::Ctrl + 'F', Key::Ctrl + 'Z', Key::Alt + 'R', Key::Ctrl + 'N'}) desk.key(key);

@@ -174,7 +174,7 @@ std::string FiltrDokHandl(byte silent)
     if (silent == 1) return BudujFiltrDokHandl(GLOFH);
     CommercialCriteria working;
     GLOBALREQUEST = 0;
-    return CommercialFilter{working}.Run() == completed ? BudujFiltrDokHandl(working) : "";
+    return CommercialFilter{working}.Run() == completed ? FiltrDokHandl(1) : "";  // midnight may have passed
 }
 
 void clearCommercialCriteria() { GLOFH = {}; }

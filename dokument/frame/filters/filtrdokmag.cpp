@@ -164,7 +164,7 @@ std::string FiltrDokMag(byte silent)
     if (silent == 1) return BudujFiltrDokMag(GLOFM);
     WarehouseCriteria working;
     GLOBALREQUEST = 0;
-    return WarehouseFilter{working}.Run() == completed ? BudujFiltrDokMag(working) : "";
+    return WarehouseFilter{working}.Run() == completed ? FiltrDokMag(1) : "";  // midnight may have passed
 }
 
 void clearWarehouseCriteria() { GLOFM = {}; }

@@ -1,5 +1,7 @@
 #include "dokument/order_form/pozycja_zamowienia_upd/fields.hpp"
 #include "platform/common/dictionaries/pickers.hpp"
+#include "platform/common/printouts/files.hpp"
+#include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/tables/jednostka.hpp"
 
 namespace order_form {
@@ -38,7 +40,7 @@ byte Quantities::takeInStorageUnits()
 
 void Quantities::chooseUnit()
 {
-    if (owner.acceptTyped()) return;
+    if (owner.acceptTyped() || !doneOrWarned([] { refuseUnsaved(database(), ART.ID_ARTYKULU); })) return;
     WYBIERZJEDNOSTKEARTYKULU(ART.ID_ARTYKULU, ART.ID_JEDNOSTKI, POZZ.ZAMOWIONO, draft.ordered, POZZ.PRZELICZNIK, POZZ.JEDNOSTKA);
     if (GLOBALRESPONSE == completed) draft.takeUnit(JED.SKROT, JED.PRZELICZNIK, JED.PODZIELNA);
     owner.select(Ordered);

@@ -1,5 +1,6 @@
 #include "dokument/commercial.hpp"
 #include "dokument/warehouse/fixture.hpp"
+#include "platform/engine/programs.hpp"
 #include "platform/runtime/wholecode.hpp"
 #include "platform/sample/invoices.hpp"
 #include "platform/services/passwords.hpp"
@@ -72,6 +73,25 @@ TEST_F(PositionForm, ATypedUnitBringsItsFactorAndPrice)
     desk.type("Jedn.miary", "op");
     desk.key(Key::F10);
     EXPECT_EQ(lines("ILOSC, JEDNOSTKA, PRZELICZNIK, CENA_NETTO"), "300|op|100|20");
+}
+
+TEST_F(PositionForm, NoPriceAndNoUnitIsTakenThatMayBeTakenBack)
+{
+    const text screw = "Wkręt do drewna 4x40", notYet = "jeszcze ich nie zapisał";
+    begin(type::WZ);
+    pick(screw);
+    {
+        const UnsavedForm colleague("ARTYKUL", screws);
+        db.execute("update JEDNOSTKA set PRZELICZNIK=10 where ID_ARTYKULU={}", screws);
+    }
+    desk.type("Jedn.miary", "op");
+    desk.answer(notYet);
+    EXPECT_EQ(desk.field("Jedn.miary"), "szt");
+    desk.key(Key::Esc);
+    pick(screw);
+    desk.answer(notYet);
+    db.call("HX_CofnijNiezapisane", "ARTYKUL", screws);
+    EXPECT_EQ(lines("ILOSC"), "") << "a form with the price would have stayed open";
 }
 
 TEST_F(PositionForm, TheLastPriceOfABoxIsOfferedWhole)

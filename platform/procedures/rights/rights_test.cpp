@@ -654,3 +654,95 @@ TEST_F(Missing, AnInvoiceIsNoWayAroundABlockButPricesWhatItTakesUp)
     EXPECT_EQ(onNew([&](ref id) { db.call("HX_RabatDokumentuNaPozycje", id, 0, -5); }), "");
     EXPECT_THAT(onNew([&](ref) { setQuantity(positions(posted)[0], 1); }), testing::HasSubstr("zaksięgowanych"));
 }
+
+// The other side of it: what belongs to adding asks for nothing but the right to add.
+TEST_F(Missing, WhoMayOnlyAddDocumentsIsNotHeldUpAtIt)
+{
+    db.execute("delete from UPRAWNIENIE where ID_UZYTKOWNIKA = {}", guest);
+    for (const text right : {"DDokMag", "DDokHandl"})
+        db.execute("insert into UPRAWNIENIE (ID_UZYTKOWNIKA, KOD) values ({}, {})", guest, right);
+    forgetRights();
+    const auto byAdministrator = [&](const std::function<ref()>& work) {
+        const WorkingAs other{administrator};
+        worksAs = biller.worksAs = administrator;
+        const ref made = work();
+        worksAs = biller.worksAs = guest;
+        return made;
+    };
+    const auto takeOver = [&](text table, const std::function<ref()>& begin) {
+        const ref id = byAdministrator(begin);
+        db.execute("delete from BLOKADA");  // the program that held it is gone
+        db.call("HX_PrzejmijBlokade", table, id, guest);
+        return id;
+    };
+    const std::pair<text, std::function<void()>> works[] = {
+        {"an issue is corrected while it is entered",
+         [&] {
+             const ref id = openIssue();
+             add(id, {paint, 2});
+             setQuantity(positions(id)[0], 1);
+             db.call("QZ_AnulujPozycje", positions(id)[1], "R", "T", "");
+             approve(id);
+         }},
+        {"an issue is given up", [&] { remove(openIssue(), guest); }},
+        {"an invoice is corrected while it is entered",
+         [&] {
+             const ref id = openInvoice();
+             biller.add(id, {cement, 2});
+             biller.add(id, {transport});
+             setQuantity(biller.positions(id)[0], 1);
+             retype(id, [](auto& typed) { typed.ID_KONTRAHENTA = regularCustomer; });
+             db.call("HX_RabatDokumentuNaPozycje", id, 0, -5);
+             db.call("QZ_AnulujPozycje", biller.positions(id)[1], "R", "T", "");
+             biller.approve(id);
+         }},
+        {"an invoice takes up somebody else's issue",
+         [&] {
+             const ref goods = byAdministrator([&] { return issue({{cement, 2}}); });
+             biller.invoiceOf({goods}, {.user = guest});
+         }},
+        {"an invoice with somebody else's issue is given up",
+         [&] {
+             const ref goods = byAdministrator([&] { return issue({{cement, 2}}); });
+             const ref id = openInvoice();
+             biller.add(id, {paint});
+             db.call("QZ_DolaczWZdoDokumentuHandlowego", id, goods, guest);
+             biller.cancel(id);
+         }},
+        {"a deferred transfer is received",
+         [&] {
+             const ref sent = byAdministrator([&] { return transfer({{paint}}, {.deferred = true}); });
+             db.call("HX_ZatwierdzOdlozonyMP", company,
+                     db.value<ref>("select ID_MM from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = {}", sent), guest, 0, 0, 1);
+         }},
+        {"somebody's new issue is finished after a crash",
+         [&] {
+             const ref left = takeOver("DOKUMENT_MAGAZYNOWY", [&] {
+                 const ref id = open(type::WZ);
+                 add(id, {cement});
+                 return id;
+             });
+             add(left, {paint});
+             approve(left);
+         }},
+        {"somebody's new invoice is given up after a crash",
+         [&] {
+             const ref left = takeOver("DOKUMENT_HANDLOWY", [&] {
+                 const ref id = biller.open();
+                 biller.add(id, {cement});
+                 return id;
+             });
+             biller.cancel(left);
+         }},
+        {"somebody's change is given up after a crash",
+         [&] {
+             const ref left = takeOver("DOKUMENT_MAGAZYNOWY", [&] {
+                 const ref id = issue({{cement, 2}});
+                 change(id);
+                 return id;
+             });
+             cancel(left);
+         }},
+    };
+    for (const auto& [name, work] : works) EXPECT_EQ(refusalOf([&] { byGuest(work); }), "") << name;
+}

@@ -288,7 +288,7 @@ void Approval::followUp(bool invoiceToPrinter)
     DOKH.read(id);
     NUMERACJADOKMAGDOKHANDL(id);
     desk.slots.tellOutcome("Z2", true);
-    if (desk.options.printsSale()) WYBIERZ_RAPORT(invoice ? "QZ_FV_S_Dom" : "QZ_Paragon_S_Dom", "", id);
+    if (desk.options.printsSale()) printForCustomer(id);
     else if (invoiceToPrinter) XPRINTFISCALINVOICE(desk.window.id(), id, true);
     if (desk.options.printsCashDocuments()) printCashDocuments();
     if (desk.options.printsIssues()) DrukujDokumentyMagazynoweDokHandl(id, "s");

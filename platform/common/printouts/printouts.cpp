@@ -129,6 +129,13 @@ void WYBIERZ_RAPORT(text report, text group, ref id)
     if (choice == secondChoice) print(*list);
 }
 
+void printForCustomer(ref commercialDocument)
+{
+    Report report = commercialReport(commercialDocument);
+    report.paper = commercialImage;
+    print(report, {commercialDocument});
+}
+
 void EXECRAP(int32 number, ref id, byte settings)
 {
     const bool silent = std::exchange(GLO::EXECRAPTRYBCICHY, 0);

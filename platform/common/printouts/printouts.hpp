@@ -9,6 +9,8 @@ struct DokumentHandlowyV;
 // and the list of the rows that PARAMETRYRPORTUG describes. A name ending in "_Dom" prints without a question.
 // A name or number that no printout has is a programming error, and throws.
 void WYBIERZ_RAPORT(text report, text group, ref id);
+// What a customer is handed at the retail desk: with its prices, whatever its cashier may look at elsewhere.
+void printForCustomer(ref commercialDocument);
 // A printout by its number. `settings` 1 with id 0 opens only its settings.
 void EXECRAP(int32 number, ref id, byte settings = 0);
 // Offers to print every marked document of the kind. 1 = dealt with, 0 = the caller goes on to its own printout.

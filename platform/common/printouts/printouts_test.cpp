@@ -129,6 +129,11 @@ TEST_F(Printouts, AnInvoiceWithholdsItsPricesAndDebtsButNotFromItsFile)
         EXPECT_EQ(paper.notice, prices ? "" : "WYDRUK BEZ CEN");
         EXPECT_FALSE(paper.tables.empty());
         EXPECT_THAT(wordsOf(commercialImage(invoice)), testing::AllOf(HasSubstr("13,37"), HasSubstr("Razem")));
+        // The words of a packed file can't be read, but they take their room.
+        desk.run([invoice] { printForCustomer(invoice); });
+        const std::size_t size = readFile(desk.opened.back()).size();
+        EXPECT_EQ(size, pdfOf({commercialImage(invoice)}).size());
+        EXPECT_EQ(size == pdfOf({paper}).size(), prices);
     }
 }
 

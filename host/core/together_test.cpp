@@ -258,6 +258,9 @@ TEST_F(Together, ADocumentIsPrintedAsItWasSaved)
     other().change(document);
     desk.open([=] { WYBIERZ_RAPORT("QZ_WZ_Dom", "", document); });
     desk.answer("właśnie zmieniany na innym stanowisku");
+    elsewhere = std::make_unique<Server>(desk.company.file());  // the other program died
+    desk.open([=] { WYBIERZ_RAPORT("QZ_WZ_Dom", "", document); });
+    desk.answer("właśnie zmieniany na innym stanowisku");
     other().cancel(document);
     desk.open([=] { WYBIERZ_RAPORT("QZ_WZ_Dom", "", document); });
     EXPECT_EQ(desk.opened.size(), 1u);

@@ -1,7 +1,6 @@
 #include "platform/common/printouts/contents.hpp"
 #include "platform/common/printouts/words.hpp"
 #include "platform/procedures/common/amounts.hpp"
-#include "platform/procedures/common/holders.hpp"
 #include "platform/procedures/prices/columns.hpp"
 #include "platform/procedures/prices/prices.hpp"
 #include "platform/services/amounts.hpp"
@@ -117,12 +116,13 @@ Address deliveryAddress(ref document, text keyColumn)
                             document);
 }
 
-// The form of a document writes its positions at once, and the sums of the header only when it is saved.
+// The form of a document writes its positions at once, and the sums of the header only when it is saved; never, if its program has died.
 void refuseBeingChanged(text table, ref id, text number)
 {
-    if (database().value<bool>("select FLAGA_STANU in (1, 2) and " + heldElsewhere(table, sqlText("{}", id)) + " from " + std::string(table)
-                                   + " where rowid={}",
-                               id))
+    if (database().value<bool>("select FLAGA_STANU in (1, 2) and exists (select 1 from BLOKADA where TABELA={} and BLOKADA.ID={}"
+                               " and PROGRAM not in (0, this_program())) from "
+                                   + std::string(table) + " where rowid={}",
+                               table, id, id))
         throw Refusal("Dokument " + CLIP(number) + " jest właśnie zmieniany na innym stanowisku. Spróbuj ponownie, gdy zostanie zapisany!");
 }
 

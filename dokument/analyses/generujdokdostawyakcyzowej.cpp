@@ -46,7 +46,7 @@ void generateForWarehouseDocument(ref document)
 
 bool generateForCommercialDocument(ref document)
 {
-    if (DOKH.ID_DOKUMENTU_HANDLOWEGO <= 0 || DOKH.TRYBREJESTRACJI != 0) return true;
+    if (DOKH.ID_DOKUMENTU_HANDLOWEGO <= 0 || DOKH.TRYBREJESTRACJI != Registration::ordinary) return true;
     auto made = rows<ref, std::string>(generation(forCommercialDocument, document));
     if (made.failed) MSG_OSTRZEZENIE(FILEERRORMSG());
     if (made.empty()) return !made.failed;

@@ -70,8 +70,9 @@ private:
     void listJobs()
     {
         const auto patterns = rows<ref, ref, ref>("select ID_DOKUMENTU_HANDLOWEGO, ID_MAGAZYNU, ID_TYPU from DOKUMENT_HANDLOWY"
-                                                  " where +TRYBREJESTRACJI=4 and ID_DOKUMENTU_HANDLOWEGO in ("
-                                                  + markedSelect(MarkKind::commercialDocuments) + ") order by 1");
+                                                  " where +TRYBREJESTRACJI={} and ID_DOKUMENTU_HANDLOWEGO in ("
+                                                      + markedSelect(MarkKind::commercialDocuments) + ") order by 1",
+                                                  Registration::pattern);
         if (patterns.failed) return MSG_OSTRZEZENIE(FILEERRORMSG());
         for (auto [pattern, warehouse, type] : patterns)
             for (ref contractor : contractorsOf(pattern))

@@ -26,10 +26,6 @@ namespace commercial_form {
 constexpr auto money = "@n-17_`2";
 constexpr text documentTable = "Dokument_handlowy", documentKey = "id_dokumentu_handlowego", retailContractor = "Sprzedaż detaliczna";
 
-namespace Registration {  // TRYBREJESTRACJI
-constexpr byte ordinary = 0, unregistered = 1, nonTurnover = 2, advance = 3, pattern = 4, deferred = 10;
-}
-
 using Purpose = CommercialPurpose;
 
 inline ref documentId() { return DOKH.ID_DOKUMENTU_HANDLOWEGO; }

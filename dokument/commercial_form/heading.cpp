@@ -169,9 +169,9 @@ void Heading::UstawNumeracjeDokumentu()
 {
     numbering = Numbering::read(Numbering::Of::commercialDocument, DOKH.ID_TYPU, DOKH.ID_MAGAZYNU);
     if (inState(Registration::unregistered, Registration::pattern) || (!edit.adding() && inState(Registration::deferred)))
-        numbering.mode = Numbering::byHand;
+        numbering.mode = FormatNumeracji::byHand;
     distinguisherNumbering = Numbering::read(Numbering::Of::distinguisher, DOKH.ID_TYPU, DOKH.ID_MAGAZYNU);
-    if (isSale()) distinguisherNumbering.mode = Numbering::byHand;
+    if (isSale()) distinguisherNumbering.mode = FormatNumeracji::byHand;
     if (!edit.adding()) {
         if (!edit.resumed) numberChecked = DOKH.NUMER;
         return;

@@ -126,13 +126,7 @@ void Payment::publish(SlotVariables& slot)
 
 // --- What follows from the terms
 
-Payment::Means Payment::means() const
-{
-    if (DOKH.FORMA_PLATNOSCI == cashForm) return Means::cash;
-    return Means(one<int32>(
-        "select case when WYMUSZONA > 0 then 1 else GEN_AUTO_ROZLICZ end from FORMA_PLATNOSCI where ID_FIRMY in (0, {}) and NAZWA={}",
-        GLO::ID_FIRMY, DOKH.FORMA_PLATNOSCI));
-}
+Payment::Means Payment::means() const { return settlements::meansOf(database(), GLO::ID_FIRMY, DOKH.FORMA_PLATNOSCI); }
 
 bool Payment::paidOnTheSpot() const { return TERMIN_PLAT == 0 && means() != Means::later; }
 

@@ -1,6 +1,7 @@
 // How and when the document is paid, and onto which account.
 #pragma once
 #include "dokument/commercial_form/totals.hpp"
+#include "platform/procedures/settlements/settlements.hpp"
 
 namespace commercial_form {
 
@@ -60,7 +61,7 @@ public:
     bool cardRefused() const { return refusedCard; }
     ref cashRegister() const { return till > 0 ? till : GLO::ID_KASY; }
 private:
-    enum class Means : int32 { later, cash, other };  // GEN_AUTO_ROZLICZ
+    using Means = settlements::Means;
     Means means() const;
     bool takesPayment() const;
     bool automatic() const;

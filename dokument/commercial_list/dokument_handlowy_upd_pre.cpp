@@ -25,8 +25,6 @@
 
 namespace {
 
-constexpr byte beingAdded = 1;  // FLAGA_STANU
-
 ref documentId() { return DOKH.ID_DOKUMENTU_HANDLOWEGO; }
 bool isCorrected() { return DOKH.ID_OST_KOREKTY && DOKH.ID_OST_KOREKTY != documentId(); }
 
@@ -132,8 +130,8 @@ bool resumed()
         MSG_OSTRZEZENIE("Powiązany dokument magazynowy jest otwarty w innym oknie programu!");
         return true;
     }
-    if (DOKH.FLAGA_STANU == beingAdded && XPOS_CANCELBILL(0) != 1) return true;  // the retail desk may have been cut off
-    forgetUnapproved(Unapproved::invoiceOrOrder, documentId());                  // from now on a window holds it
+    if (DOKH.FLAGA_STANU == EditState::added && XPOS_CANCELBILL(0) != 1) return true;  // the retail desk may have been cut off
+    forgetUnapproved(Unapproved::invoiceOrOrder, documentId());                        // from now on a window holds it
     UnapprovedDocument left;
     left.RODZAJ = int16(Unapproved::invoiceOrOrder);
     left.ID = documentId();

@@ -41,7 +41,7 @@ struct PriceAnswers {
 };
 
 // The bare term lets the partial key serve.
-std::string stillDeferred() { return sqlText("A.TRYBREJESTRACJI and A.TRYBREJESTRACJI={}", deferredReceipt); }
+std::string stillDeferred() { return sqlText("A.TRYBREJESTRACJI and A.TRYBREJESTRACJI={}", Registration::deferred); }
 
 class OdlozoneWCzasie final : public WINDOWMANAGER {
 public:
@@ -137,8 +137,8 @@ private:
 
     bool mayChange() const
     {
-        if (ofPurchases()) return DOKH.TRYBREJESTRACJI == deferredReceipt && KontrolaEdycjiDokHandl();
-        return DOKMAG.TRYBREJESTRACJI == deferredReceipt && mayChangeWarehouseDocument();
+        if (ofPurchases()) return DOKH.TRYBREJESTRACJI == Registration::deferred && KontrolaEdycjiDokHandl();
+        return DOKMAG.TRYBREJESTRACJI == Registration::deferred && mayChangeWarehouseDocument();
     }
 
     // --- Approving
@@ -297,7 +297,7 @@ void tellOfWaitingGoods(WarehouseOrCommercial kind, ref document)
               " where A.ID_DOKUMENTU_HANDLOWEGO={} and A.TRYBREJESTRACJI+0={}"
             : "select A.NUMER, m.NAZWA from DOKUMENT_MAGAZYNOWY d join DOKUMENT_MAGAZYNOWY A on A.ID_DOK_MAGAZYNOWEGO in (d.ID_DOK_MAGAZYNOWEGO,"
               " d.ID_MM) join MAGAZYN m on m.ID_MAGAZYNU=A.ID_MAGAZYNU where d.ID_DOK_MAGAZYNOWEGO={} and A.TRYBREJESTRACJI+0={}",
-        document, deferredReceipt);
+        document, Registration::deferred);
     if (receipts.empty()) return;
     std::string waiting;
     for (const auto& [number, warehouse] : receipts) waiting += "|" + CLIP(number) + ", " + CLIP(warehouse);

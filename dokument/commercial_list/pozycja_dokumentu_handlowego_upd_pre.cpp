@@ -138,7 +138,7 @@ private:
         if (repeated == RepeatedArticle::change)
             openStored(changeRecord, repeatedPosition(present, POZDOKMAGV.ID_DOK_HANDLOWEGO == DOKH.ID_DOKUMENTU_HANDLOWEGO), article);
         if (repeated != RepeatedArticle::add) return;
-        primePosition(deal, *terms, chosen, portion);
+        primePosition(*terms, chosen, portion);
         openNew(*terms, atOnce);
     }
 
@@ -158,7 +158,7 @@ private:
     bool readStored(byte asked, ref position)
     {
         if (POZDMAG.read(position) || POZDOKMAGV.read(position) || KONTROLAZMIANYPOZDOKHAN()) return false;
-        if (POZDMAG.FLAGA_STANU == justAttached && !attachedMayTake(asked)) return false;
+        if (POZDMAG.FLAGA_STANU == EditState::attached && !attachedMayTake(asked)) return false;
         if (DOKMAG.read(POZDMAG.ID_DOK_MAGAZYNOWEGO) || ART.read(POZDMAG.ID_ARTYKULU)) return false;
         if (mode == FormMode::change && !KontrolaEdycjiDokMag()) return false;
         DOKMAG.DATA = DOKH.DATA_SPRZEDAZY;

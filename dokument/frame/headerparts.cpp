@@ -136,7 +136,7 @@ Numbering Numbering::read(Of subject, ref type, ref warehouse)
 {
     Numbering found;
     if (!POBIERZFORMATNUMERACJI(int32(subject), type, warehouse, found.format, found.perWarehouse, found.mode, found.restart))
-        found.mode = byHand;
+        found.mode = FormatNumeracji::byHand;
     found.format = CLIP(found.format);
     return found;
 }

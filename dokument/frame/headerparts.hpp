@@ -2,6 +2,8 @@
 #pragma once
 #include "dokument/frame/formslots.hpp"
 #include "platform/kadris/window.hpp"
+#include "platform/tables/format_numeracji.hpp"
+#include "platform/tables/numeracja.hpp"
 #include "platform/values/family.hpp"
 
 // A setting of the company that is "Tak", "Nie" or "Pytaj".
@@ -35,17 +37,16 @@ constexpr text autoNumber = "<auto>";
 
 // How a type of documents is numbered in a warehouse.
 struct Numbering {
-    enum class Of : int32 { warehouseDocument = 1, order = 2, commercialDocument = 4, warehouseDistinguisher = 21, distinguisher = 24 };
-    static constexpr byte byServer = 1, byHand = 2;
+    using Of = Numeracja::Kind;
     static Numbering read(Of, ref type, ref warehouse);
-    bool automatic() const { return mode == byServer; }
+    bool automatic() const { return mode == FormatNumeracji::automatic; }
     template <int N> void prepare(Text<N>& number) const  // of a new document
     {
         if (automatic()) number = autoNumber;
         else if (number == autoNumber) number.clear();
     }
     std::string format;
-    byte perWarehouse = 0, mode = byServer, restart = 0;
+    byte perWarehouse = 0, mode = FormatNumeracji::automatic, restart = 0;
 };
 
 // The remarks of the contractor in KON take the place of those that came with the one before.

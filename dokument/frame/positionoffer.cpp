@@ -61,7 +61,7 @@ RepeatedArticle askAboutRepeated(text question)
     return answer == yes ? RepeatedArticle::add : answer == change ? RepeatedArticle::change : RepeatedArticle::leave;
 }
 
-void primePosition(const prices::Deal& deal, const prices::Terms& terms, const Chosen& chosen, const prices::Portion& portion)
+void primePosition(const prices::Terms& terms, const Chosen& chosen, const prices::Portion& portion)
 {
     POZDMAG.clear();
     POZDMAG.ID_DOK_MAGAZYNOWEGO = DOKMAG.ID_DOK_MAGAZYNOWEGO;
@@ -80,7 +80,7 @@ void primePosition(const prices::Deal& deal, const prices::Terms& terms, const C
     POZDMAG.CZB_MARZA = terms.marginPrice;
     POZDMAG.RABAT = terms.discount;
     POZDMAG.ZNACZNIK_CENY = terms.source;
-    POZDMAG.OPIS_CENY = noteOf(deal, terms);
+    POZDMAG.OPIS_CENY = terms.note;
     JED.ID_JEDNOSTKI = terms.unit.id;
     JED.PODZIELNA = terms.unit.divisible;
 }

@@ -24,7 +24,7 @@ RepeatedArticle askAboutRepeated(text question = "Towar/Usługa występuje już 
 
 // --- For positions of warehouse and commercial documents, in POZDMAG
 // A new one of the document in DOKMAG, and of the invoice in DOKH, if there is one.
-void primePosition(const prices::Deal&, const prices::Terms&, const Chosen&, const prices::Portion&);
+void primePosition(const prices::Terms&, const Chosen&, const prices::Portion&);
 ref presentPosition();  // of the article in ART, on the document in DOKMAG
 // Which one to change instead of adding the article again: the highlighted one when it is of that article.
 ref repeatedPosition(ref present, bool highlightedIsOfDocument);

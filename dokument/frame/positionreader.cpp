@@ -180,7 +180,7 @@ bool PositionReader::readForQuickChange(ref position) const
     if (position == 0 || POZDMAG.read(position)) return false;
     if (!list.ofWarehouse() && (POZDOKMAGV.read(position) || KONTROLAZMIANYPOZDOKHAN())) return false;
     if (POZDMAG.RODZAJ_ARTYKULU == "O") return refused("Aby zmodyfikować ilość na opakowaniu należy wejść w funkcję F2 Popraw!");
-    return POZDMAG.FLAGA_STANU != justAttached
+    return POZDMAG.FLAGA_STANU != EditState::attached
            || refused("Nie można zmieniać ilości/usuwać pozycji dokumentu magazynowego zaraz po jego podpięciu!");
 }
 

@@ -6,7 +6,6 @@
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/tables/globals.hpp"
-#include "platform/values/pictures.hpp"
 #include <algorithm>
 
 // A form shows its header before that is stored.
@@ -49,11 +48,4 @@ prices::Offer offerOf(const ChosenPrice& chosen)
     constexpr prices::Kind special[] = {promotion, lastPrice, contractorList, group};
     const auto kind = std::ranges::find_if(special, [&](prices::Kind kind) { return prices::Offer{kind}.source() == chosen.source; });
     return {kind == std::end(special) ? column : *kind, 0, {chosen.net, chosen.gross}, chosen.discount, CLIP(chosen.currency), chosen.name};
-}
-
-std::string noteOf(const prices::Deal& deal, const prices::Terms& terms)
-{
-    if (!deal.currency.empty() || terms.conversion.rate == 0) return "";
-    return "dla " + CLIP(terms.offer.currency) + " wg kursu " + format(terms.conversion.rate, "@n14_`4") + " z dnia "
-           + format(toValue(terms.conversion.day), "@d17");
 }

@@ -13,5 +13,3 @@ inline decimal labelledPrice(const Chosen& chosen, const prices::Portion& portio
     return chosen.toPay / (portion.amount() > 0 ? portion.amount() : 1);
 }
 prices::Offer offerOf(const ChosenPrice&);
-// The rate by which a price in a currency came onto a document without one; for OPIS_CENY.
-std::string noteOf(const prices::Deal&, const prices::Terms&);

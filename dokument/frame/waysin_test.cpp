@@ -118,7 +118,7 @@ struct Trade : AtDesk {
     {
         db.call("WU_SCHOWEK_DodajZaznaczonePozycje", "DM", issued, administrator, 0, 0);
         db.execute("insert into ZAZNACZONE (UZYCIE, ID, ID_SESJI) select {}, ID_POZYCJI_SCHOWKA, {} from TORVAN_SCHOWEK_POZYCJI_DOKUMENTU",
-                   clipboard::rowMarks, administrator);
+                   MarkKind::clipboardRows, administrator);
         db.call("WU_SCHOWEK_PrzeniesPozycjeNaDokument", onto, document, administrator, 0, 0, 0, 0);
     }
     void pasted()

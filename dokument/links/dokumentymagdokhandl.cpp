@@ -91,7 +91,8 @@ private:
     std::string ofOrders() const
     {
         const std::string position = "exists (select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p cross join ",
-                          own = " where p.ID_DOK_MAGAZYNOWEGO=A.ID_DOK_MAGAZYNOWEGO and p.TRYBREJESTRACJI=0 and ",
+                          own = " where p.ID_DOK_MAGAZYNOWEGO=A.ID_DOK_MAGAZYNOWEGO and p.TRYBREJESTRACJI="
+                                + literalOf(toValue(Registration::ordinary)) + " and ",
                           advanced = position + "POZYCJA_DOKUMENTU_MAGAZYNOWEGO z on z.ID_POZ_ZAM_ZAL=p.ID_POZ_ZAM";
         switch (orders) {
         case byOrderNumber:
@@ -103,7 +104,7 @@ private:
         case awaitingFinalInvoice:
             return advanced + " cross join DOKUMENT_HANDLOWY h on h.ID_DOKUMENTU_HANDLOWEGO=z.ID_DOK_HANDLOWEGO" + own
                    + "h.ID_FZAL_ORG=h.ID_DOKUMENTU_HANDLOWEGO)";
-        case withoutAdvance: return "not " + advanced + own + "z.TRYBREJESTRACJI=3)";
+        case withoutAdvance: return "not " + advanced + own + sqlText("z.TRYBREJESTRACJI={})", Registration::advance);
         default: return "";
         }
     }

@@ -42,7 +42,7 @@ struct Chain {
             if (closed && h.ID_DOKUMENTU_HANDLOWEGO > h.ID_FZAL_OST) continue;
             if (h.ID_DOKUMENTU_HANDLOWEGO == firstAdvance) takeFirst(h);
             invoiced = Values::of(invoiced.net + valuesOf(h).net, invoiced.gross + valuesOf(h).gross);
-            closed = closed || (h.ID_DOKUMENTU_HANDLOWEGO == h.ID_FZAL_OST && h.TRYBREJESTRACJI == 0);
+            closed = closed || (h.ID_DOKUMENTU_HANDLOWEGO == h.ID_FZAL_OST && h.TRYBREJESTRACJI == Registration::ordinary);
             members.push_back(h);
         }
         if (members.empty()) *this = {};

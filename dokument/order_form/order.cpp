@@ -6,7 +6,7 @@ namespace order_form {
 ref orderType(byte side)
 {
     INITTYPOWZAMOWIEN();
-    return side == Side::customer ? TypyZamowien.ZO : TypyZamowien.ZD;
+    return side == Zamowienie::fromCustomer ? TypyZamowien.ZO : TypyZamowien.ZD;
 }
 
 bool maySeePrices() { return maySeeOrderPrices(ZAM.TYP, ZAM.ID_MAGAZYNU); }

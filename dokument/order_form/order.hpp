@@ -17,25 +17,15 @@ constexpr text orderTable = "Zamowienie", orderKey = "id_zamowienia";
 constexpr text positionTable = "Pozycja_zamowienia", positionKey = "id_pozycji_zamowienia";
 constexpr auto money = "@n-14_`2";
 
-namespace Side {
-constexpr byte customer = 1, supplier = 2;  // TYP
-}
-namespace Registration {
-constexpr byte ordinary = 0, buffer = 10;  // TRYBREJESTRACJI
-}
-namespace Reserving {
-constexpr int32 byHand = 0, automatic = 1;  // AUTO_REZERWACJA
-}
-
 // How a header's discount meets that of a position; the way chosen last is kept for all forms of the user, and for what the database adds.
 inline prices::Joining& discountWay() { return orders::discountWayOf(GLO::ID_UZYTKOWNIKA); }
 
 inline ref orderId() { return ZAM.ID_ZAMOWIENIA; }
-inline bool fromCustomer() { return ZAM.TYP == Side::customer; }
-inline bool inBuffer() { return ZAM.TRYBREJESTRACJI == Registration::buffer; }
+inline bool fromCustomer() { return ZAM.TYP == Zamowienie::fromCustomer; }
+inline bool inBuffer() { return ZAM.TRYBREJESTRACJI == Zamowienie::buffer; }
 inline bool inCurrency() { return !ZAM.SYM_WAL.blank(); }
 inline bool isGross() { return ZAM.OBLICZANIE_WG_CEN == "Brutto"; }
-inline bool reservesAutomatically() { return fromCustomer() && ZAM.AUTO_REZERWACJA == Reserving::automatic; }
+inline bool reservesAutomatically() { return fromCustomer() && ZAM.AUTO_REZERWACJA == Zamowienie::automatic; }
 inline text tradeLetter() { return fromCustomer() ? "s" : "z"; }
 ref orderType(byte side = ZAM.TYP);  // ZO or ZD
 bool maySeePrices();

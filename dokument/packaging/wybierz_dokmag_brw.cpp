@@ -9,7 +9,8 @@ public:
     SettledDocuments(text number, ref document, ref contractor) : WINDOWMANAGER("Wybierz_DokMag_brw", "Dokumenty magazynowe")
     {
         help("dok_mag.htm");
-        Rows.setFilter(sqlText("+A.TRYBREJESTRACJI=0 and A.ID_KONTRAHENTA={} and A.ID_DOK_MAGAZYNOWEGO is not {}", contractor, document));
+        Rows.setFilter(sqlText("+A.TRYBREJESTRACJI={} and A.ID_KONTRAHENTA={} and A.ID_DOK_MAGAZYNOWEGO is not {}", Registration::ordinary,
+                               contractor, document));
         Rows.setFilter(CLIP(number).empty() ? "" : sqlText("A.NUMER like {}", "%" + likeEscaped(CLIP(number)) + "%"), "number");
         Rows.sortByAnyHeader();
         onKey(Key::F5, [this] { Rows.reload(); });

@@ -1,4 +1,5 @@
 #include "dokument/payments/paymentforms.hpp"
+#include "platform/procedures/settlements/settlements.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/globals.hpp"
@@ -11,13 +12,7 @@ ref payerOfPaymentForm(text form)
     return 0;
 }
 
-bool settlesAtOnce(text form)
-{
-    return same(form, cashForm)
-           || one<int>("select GEN_AUTO_ROZLICZ from FORMA_PLATNOSCI where ID_FIRMY in (0,{}) and NAZWA={} order by ID_FIRMY desc",
-                       GLO::ID_FIRMY, form)
-                  > 0;
-}
+bool settlesAtOnce(text form) { return settlements::meansOf(database(), GLO::ID_FIRMY, form) != settlements::Means::later; }
 
 std::string paymentFormsToChoose(bool mayChooseTerms, ref contractor)
 {

@@ -3,7 +3,6 @@
 #include "platform/tables/dokument_magazynowy.hpp"
 #include <algorithm>
 
-constexpr byte unregistered = 1, deferredReceipt = 10;             // TRYBREJESTRACJI; neither has moved the stock
 constexpr text openInForm = "Pozycje_Dokumentu_Magazynowego_Brw";  // key for ISKOO: a form of this program edits it
 
 inline bool ofKind(const DokumentMagazynowy& document, std::initializer_list<text> kinds)
@@ -14,7 +13,7 @@ inline bool ofKind(const DokumentMagazynowy& document, std::initializer_list<tex
 // A deferred receipt whose MW was deleted alone. Its goods are back where they came from.
 inline bool hasLostItsSender(const DokumentMagazynowy& document)
 {
-    return document.RODZAJ_DOKUMENTU == "MP" && document.TRYBREJESTRACJI == deferredReceipt && document.ID_MAGAZYNU_DOCELOWEGO
+    return document.RODZAJ_DOKUMENTU == "MP" && document.TRYBREJESTRACJI == Registration::deferred && document.ID_MAGAZYNU_DOCELOWEGO
            && !document.ID_MM;
 }
 

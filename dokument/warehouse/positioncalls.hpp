@@ -6,8 +6,6 @@
 
 namespace position_calls {
 
-constexpr int16 justAttached = 10;  // FLAGA_STANU of a position that the open edit of an invoice has taken over
-
 bool documentIs(text kind);
 // "Netto" or "Brutto" of the document decides which price is typed.
 bool documentIsGross();

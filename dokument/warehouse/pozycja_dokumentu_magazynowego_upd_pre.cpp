@@ -104,7 +104,7 @@ private:
         if (repeated == RepeatedArticle::change)
             return openStored(changeRecord, repeatedPosition(present, POZDOKMAGV.ID_DOK_MAGAZYNOWEGO == DOKMAG.ID_DOK_MAGAZYNOWEGO),
                               ART.ID_ARTYKULU, ArticleSource::list);  // who answers "Popraw" is to see the form, however the article came
-        primePosition(deal, *terms, chosen, portion);
+        primePosition(*terms, chosen, portion);
         GLOBALREQUEST = insertRecord;
         if (countsPackaging()) {
             const PackagingDirection direction = DOKMAG.PRZYCHOD == 1  ? PackagingDirection::received

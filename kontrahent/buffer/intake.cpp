@@ -260,7 +260,6 @@ bool Intake::associate()
 // The form inserts the article with its barcode, and takes both back when it is cancelled.
 bool Intake::createArticle()
 {
-    constexpr byte beingAdded = 1;
     const ref line = BUFP.ID_POZYCJI;
     const std::string code = CLIP(BUFP.KOD_KRESKOWY);
     if (code.empty()) return refused("Nie można dodać artykułu z pustym kodem kreskowym!");
@@ -270,7 +269,7 @@ bool Intake::createArticle()
     ART.clear();
     ART.ID_MAGAZYNU = target.warehouse;
     ART.SEMAFOR = GLO::ID_UZYTKOWNIKA;
-    ART.FLAGA_STANU = beingAdded;
+    ART.FLAGA_STANU = EditState::added;
     ART.AKT_CEN_PRZY_DOSTAWIE = 1;
     ART.NAZWA = BUFP.NAZWA_ARTYKULU == unknownArticleName ? text() : text(BUFP.NAZWA_ARTYKULU);
     ART.KOD_KRESKOWY = code;

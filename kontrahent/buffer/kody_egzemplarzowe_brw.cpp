@@ -11,7 +11,6 @@
 
 namespace {
 
-enum CodeState : byte { stored = 0, added = 1, changed = 2, deleted = 3 };  // FLAGA_STANU, in the owner's pending edit
 enum Mode : byte { newOwner = 1, pendingEdit = 2, choosing = 4, viewing = 6, viewingDocument = 10 };
 
 struct OwnerKind {
@@ -53,7 +52,7 @@ struct Owner {
     // Of an order's codes only those can be chosen that have not left yet.
     std::string condition() const
     {
-        return fmt::format("A.{}={} and A.FLAGA_STANU<>{}", kind.column, std::int64_t(position), +deleted)
+        return fmt::format("A.{}={} and A.FLAGA_STANU<>{}", kind.column, std::int64_t(position), +KodEgzemplarza::deleted)
                + (mode == choosing && kind.number == CodesOf::orderPosition ? " and " + ::codes::notRealized("A") : "");
     }
 };
@@ -88,7 +87,7 @@ private:
         KODE.clear();
         KODE.KOD_EGZEMPLARZA = scanned;
         KODE.record().field(owner.kind.column).set(toValue(owner.position));
-        KODE.FLAGA_STANU = owner.mode == newOwner ? stored : added;
+        KODE.FLAGA_STANU = owner.mode == newOwner ? EditState::atRest : EditState::added;
     }
     void Open() override
     {
@@ -124,8 +123,8 @@ private:
         if (asRun && count <= 0) return refuse("Ilość kodów do wprowadzenia musi być większa od 0!", Count);
         if (asRun && count > possible) return refuse(fmt::format("Nie można wprowadzić większej ilości kodów niż {}!", possible), Count);
         if (asRun && step == 0) return refuse("Nie można wprowadzić większej ilości kodów egzemplarzowych ze skokiem 0 !", Step);
-        if (Request == changeRecord && owner.mode != newOwner && KODE.FLAGA_STANU != added) {
-            KODE.FLAGA_STANU = changed;
+        if (Request == changeRecord && owner.mode != newOwner && KODE.FLAGA_STANU != EditState::added) {
+            KODE.FLAGA_STANU = EditState::changed;
             if (KODE.KOD_POPRZEDNI.blank()) KODE.KOD_POPRZEDNI = before;
         }
         return goOn;
@@ -236,8 +235,9 @@ private:
     {
         const std::string chosen = " where ID_KODU in (" + ids + ")";
         const bool erased = inTransaction([&] {
-            return runSql("delete from KOD_EGZEMPLARZA" + chosen + (owner.mode == newOwner ? "" : sqlText(" and FLAGA_STANU={}", +added)))
-                   && runSql(sqlText("update KOD_EGZEMPLARZA set FLAGA_STANU={}", +deleted) + chosen);
+            return runSql("delete from KOD_EGZEMPLARZA" + chosen
+                          + (owner.mode == newOwner ? "" : sqlText(" and FLAGA_STANU={}", EditState::added)))
+                   && runSql(sqlText("update KOD_EGZEMPLARZA set FLAGA_STANU={}", KodEgzemplarza::deleted) + chosen);
         });
         if (!erased) return MSG_OSTRZEZENIE(FILEERRORMSG());
         show(0);

@@ -20,7 +20,8 @@ OrderedPositions::OrderedPositions(WINDOWMANAGER& manager, Use given)
     : Component(manager), article(ART.ID_ARTYKULU), window(manager), use(std::move(given)),
       Rows(window, PZAV, columns(),
            {.sorts = sorts(),
-            .filter = sqlText("A.TRYBREJESTRACJI<3 and A.ID_ARTYKULU={} and A.ID_MAGAZYNU+0={}", article, GLO::ID_MAGAZYNU),
+            .filter =
+                sqlText("A.TRYBREJESTRACJI<>{} and A.ID_ARTYKULU={} and A.ID_MAGAZYNU+0={}", Zamowienie::buffer, article, GLO::ID_MAGAZYNU),
             .row = {this, &OrderedPositions::fillRow},
             .layoutKey = use.layoutKey})
 {

@@ -1,6 +1,7 @@
 #include "platform/services/desktop.hpp"
 #include "platform/runtime/threads.hpp"
 #include "platform/services/sql.hpp"
+#include "platform/tables/states.hpp"
 #include <map>
 
 namespace {
@@ -10,9 +11,8 @@ std::map<std::pair<std::int64_t, std::string>, int32> openRecords;  // with the 
 
 std::string holderOf(ref user, int32 state)
 {
-    constexpr int32 beingAdded = 1;
     std::string name = database().value<std::string>("select NAZWA from UZYTKOWNIK where ID_UZYTKOWNIKA={}", user);
-    return (state == beingAdded ? "dodaje go " : "poprawia go ") + (name.empty() ? "nieznany użytkownik" : name);
+    return (state == EditState::added ? "dodaje go " : "poprawia go ") + (name.empty() ? "nieznany użytkownik" : name);
 }
 
 }

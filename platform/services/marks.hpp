@@ -4,22 +4,10 @@
 // it, or else of the list or the piece of work that it was opened from. A thread without any sees those of the register opened last.
 // Procedures, printouts and the companies' slots find that set, and no other, under its kind and the user.
 #pragma once
+#include "platform/tables/zaznaczone.hpp"
 #include "platform/values/numbers.hpp"
 #include "platform/values/texts.hpp"
 #include <functional>
-
-// The same numbers say what an operation, a printout, an attachment or a log is about.
-namespace MarkKind {
-constexpr int32 warehouseDocuments = 1, orderLog = 2, commercialDocuments = 4, settlements = 5, turnoverArticles = 10;
-constexpr int32 warehousePositions = 11, allWarehousePositions = 21, commercialPositions = 14, allCommercialPositions = 24;
-constexpr int32 articles = 102, linkedArticles = 103, selectedArticles = 104, articleQuantities = 106;
-constexpr int32 documentCodes = 113, orderCodes = 114, customsCodes = 115, productionCodes = 116;
-constexpr int32 contractors = 120, warehouses = 122, loyaltyEntries = 125;
-constexpr int32 positionsToRealize = 201, orders = 202, generatorTypes = 203, orderPositions = 212, historyOrders = 216;
-constexpr int32 reservationRows = 236, reservationQuantities = 262;
-constexpr int32 generatorContractors = 240, generatorArticles = 241, generatorWarehouses = 1244;
-constexpr int32 shopOrders = 288, bufferLines = 500, bufferTransmissions = 501, cartonGoods = 550, cartons = 551;
-}
 
 // Empty marks that hide the former ones of the kind while it lives: of a list (kadris/lists.hpp does it), or of work that marks rows for a
 // procedure or asks a picker for several:

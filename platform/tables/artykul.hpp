@@ -1,6 +1,7 @@
 // An article of one warehouse; the same catalogue index is the same article elsewhere.
 #pragma once
 #include "platform/tables/record.hpp"
+#include "platform/tables/states.hpp"
 
 struct Artykul : Group {
     static constexpr auto table = "ARTYKUL";
@@ -119,7 +120,7 @@ struct Artykul : Group {
     COLUMN(Text<5>,    NR_STR_KATALOG);
 
     COLUMN(ref,        SEMAFOR);       // who holds the record
-    COLUMN(byte,       FLAGA_STANU);  // 0 free, 1 being added, 2 being changed
+    COLUMN(byte,       FLAGA_STANU);  // an EditState
 
     COLUMN(Text<100>, POLE1);
     COLUMN(Text<100>, POLE2);

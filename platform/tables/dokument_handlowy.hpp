@@ -1,6 +1,7 @@
 // A commercial document.
 #pragma once
 #include "platform/tables/record.hpp"
+#include "platform/tables/states.hpp"
 
 struct DokumentHandlowy : Group {
     static constexpr auto table = "DOKUMENT_HANDLOWY";
@@ -56,11 +57,10 @@ struct DokumentHandlowy : Group {
     COLUMN(Decimal<8>, PRZELICZNIK_WAL_PZ);  // rate for income tax
     COLUMN(date,       DATA_KURS_WAL_PZ);
 
-    // 0 ordinary, 1 not registered, 2 non-turnover, 3 advance invoice, 4 template, 10 deferred purchase
-    COLUMN(byte,       TRYBREJESTRACJI);
-    COLUMN(byte,       FLAGA_STANU);   // 0 approved, 1 being added, 2 being changed
-    COLUMN(ref,        SEMAFOR);        // who holds it open
-    COLUMN(byte,       DOK_HANDLOWY);  // 1 = approved and registered
+    COLUMN(byte,       TRYBREJESTRACJI);  // a Registration
+    COLUMN(byte,       FLAGA_STANU);      // an EditState
+    COLUMN(ref,        SEMAFOR);           // who holds it open
+    COLUMN(byte,       DOK_HANDLOWY);     // 1 = approved and registered
 
     COLUMN(byte,       DOK_KOREKTY, "null");  // 1 = correction, else NULL
     COLUMN(ref,        ID_DOK_ORYGINALNEGO);   // start of the correction chain; own id when not a correction

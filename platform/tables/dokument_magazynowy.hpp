@@ -1,6 +1,7 @@
 // A warehouse document.
 #pragma once
 #include "platform/tables/record.hpp"
+#include "platform/tables/states.hpp"
 
 struct DokumentMagazynowy : Group {
     static constexpr auto table = "DOKUMENT_MAGAZYNOWY";
@@ -47,8 +48,8 @@ struct DokumentMagazynowy : Group {
     COLUMN(ref,        ID_UZYTKOWNIKA);  // author
     COLUMN(ref,        ID_ETYKIETY);
 
-    COLUMN(byte,       TRYBREJESTRACJI);  // 0 ordinary, 1 not registered, 3, 4 as its invoice, 10 receipt deferred
-    COLUMN(int16,      FLAGA_STANU);     // 0 approved, 1 being added, 2 being changed, 11 taken off its invoice in this edit
+    COLUMN(byte,       TRYBREJESTRACJI);  // a Registration
+    COLUMN(int16,      FLAGA_STANU);     // an EditState
     COLUMN(ref,        SEMAFOR);           // who holds it open
     COLUMN(byte,       DOK_ZAKSIEGOWANY);
     COLUMN(byte,       DOK_ZABLOKOWANY);

@@ -5,7 +5,7 @@
 struct Edokument : Group {
     static constexpr auto table = "EDOKUMENT";
     COLUMN(ref,       ID_EDOKUMENTU, "key");
-    COLUMN(int32,     UZYCIE);  // kind of object: 1, 4, 102, 120, 202
+    COLUMN(int32,     UZYCIE);  // of the object, a MarkKind
     COLUMN(ref,       ID_OBIEKTU);
     COLUMN(Text<255>, NAZWA_PLIKU);
     COLUMN(Text<10>,  TYP);

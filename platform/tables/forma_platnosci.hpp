@@ -11,9 +11,10 @@ struct FormaPlatnosci : Group {
     COLUMN(byte,     AKTYWNA);
     COLUMN(int32,    DNI_NALEZNOSCI);
     COLUMN(int32,    DNI_ZOBOWIAZAN);
-    COLUMN(byte,     GEN_AUTO_ROZLICZ);  // 0 not settled at once, 1 by a cash document, 2 by another financial document
-    COLUMN(byte,     TERMINAL);          // 1 = paid on the card terminal
-    COLUMN(byte,     WYMUSZONA);         // above 0 = settled by force once the document is approved
+    enum class Means : byte { later = 0, cash = 1, other = 2 };  // how it is settled at once: by a cash or another financial document
+    COLUMN(byte,     GEN_AUTO_ROZLICZ);
+    COLUMN(byte,     TERMINAL);   // 1 = paid on the card terminal
+    COLUMN(byte,     WYMUSZONA);  // above 0 = settled by force once the document is approved
     static constexpr TableKey keys[] = {{"FORMA_PLATNOSCI_NAZWA", "NAZWA"}};
 };
 extern thread_local Buffer<FormaPlatnosci> FORP;

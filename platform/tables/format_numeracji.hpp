@@ -10,8 +10,10 @@ struct FormatNumeracji : Group {
     COLUMN(ref,      ID_MAGAZYNU, "zero");  // 0 = all
     COLUMN(Text<50>, FORMAT);
     COLUMN(byte,     FLAGA1);  // 1 = one series a warehouse
-    COLUMN(byte,     TRYB);    // 1 automatic, 2 by hand
-    COLUMN(byte,     FLAGA3);  // 0 never restarts, 1 yearly, 2 monthly
+    enum Mode : byte { automatic = 1, byHand = 2 };
+    COLUMN(byte,     TRYB);
+    enum Restart : byte { never = 0, yearly = 1, monthly = 2 };
+    COLUMN(byte,     FLAGA3);
     static constexpr TableKey keys[] = {
         {"PK_FORMAT_NUMERACJI", "ID_FIRMY, RODZAJ, ID_TYPU, ID_MAGAZYNU", TableKey::Unique},
     };

@@ -1,6 +1,7 @@
 // An instance code of a position; exactly one of the four owners is set.
 #pragma once
 #include "platform/tables/record.hpp"
+#include "platform/tables/states.hpp"
 
 struct KodEgzemplarza : Group {
     static constexpr auto table = "KOD_EGZEMPLARZA";
@@ -10,7 +11,8 @@ struct KodEgzemplarza : Group {
     COLUMN(ref,       ID_POZYCJI_ZAMOWIENIA);
     COLUMN(ref,       ID_POZYCJI_DOK_MAG);
     COLUMN(ref,       ID_POZYCJI_SADU);
-    COLUMN(byte,      FLAGA_STANU);  // 0 stored, 1 added, 2 changed, 3 deleted in the owner's pending edit
+    enum CodeState : byte { deleted = 3 };  // in the open edit of its owner
+    COLUMN(byte,      FLAGA_STANU);              // an EditState, or that
     COLUMN(ref,       ID_POZYCJI_ZLECENIA);
     static constexpr TableKey keys[] = {
         {"IND_KODEGZ_KOD", "KOD_EGZEMPLARZA"},          {"IND_KODEGZ_POZ_ZAM", "ID_POZYCJI_ZAMOWIENIA"},

@@ -1,6 +1,7 @@
 // A contractor; every company needs one named 'Sprzedaż detaliczna'.
 #pragma once
 #include "platform/tables/record.hpp"
+#include "platform/tables/states.hpp"
 
 struct Kontrahent : Group {
     static constexpr auto table = "KONTRAHENT";
@@ -96,8 +97,8 @@ struct Kontrahent : Group {
     COLUMN(ref,        ID_RACHUNKU);  // default account
     COLUMN(ref,        ID_ETYKIETY);
 
-    COLUMN(ref,        SEMAFOR);  // who holds the record
-    COLUMN(byte,       FLAGA_STANU);
+    COLUMN(ref,        SEMAFOR);              // who holds the record
+    COLUMN(byte,       FLAGA_STANU);         // an EditState
     COLUMN(Text<200>,  KLUCZ, "kept");  // NAZWA, NIP and address in one
 
     COLUMN(Text<30>,   SAM_NIP, "kept");  // without hyphens, blanks and the country's letters

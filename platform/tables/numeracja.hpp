@@ -6,8 +6,18 @@ struct Numeracja : Group {
     static constexpr auto table = "NUMERACJA";
     COLUMN(ref,    ID_FIRMY, "zero");
     COLUMN(ref,    ID_MAGAZYNU, "zero");
-    // 1 warehouse document, 2 order, 4 commercial document, 5 catalogue index, 6 trade index, 8 barcode, 21 and 24 distinguishers,
-    // 31 excise delivery
+    enum Kind : byte {
+        warehouseDocument = 1,
+        order = 2,
+        financialDocument = 3,
+        commercialDocument = 4,
+        catalogueIndex = 5,
+        tradeIndex = 6,
+        barcode = 8,
+        warehouseDistinguisher = 21,
+        distinguisher = 24,  // of commercial documents
+        exciseDelivery = 31,
+    };
     COLUMN(int32,  RODZAJ);
     COLUMN(ref,    ID_TYPU, "zero");  // document type; article category for 5 and 6
     COLUMN(int32,  OKRES);          // year, or year * 100 + month; 0 = never restarts

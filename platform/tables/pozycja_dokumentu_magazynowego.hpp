@@ -1,6 +1,7 @@
 // A position of a warehouse document, a commercial document or both.
 #pragma once
 #include "platform/tables/record.hpp"
+#include "platform/tables/states.hpp"
 
 struct PozycjaDokumentuMagazynowego : Group {
     static constexpr auto table = "POZYCJA_DOKUMENTU_MAGAZYNOWEGO";
@@ -62,7 +63,7 @@ struct PozycjaDokumentuMagazynowego : Group {
 
     COLUMN(byte,       POZ_PRZYCHODU_OK);  // 1 = delivery that may be issued from
     COLUMN(byte,       TRYBREJESTRACJI);   // the document's
-    COLUMN(byte,       FLAGA_STANU);       // 0 stored, 1 being added, 2 changed, 10 attached to a commercial document in this edit
+    COLUMN(byte,       FLAGA_STANU);       // an EditState
 
     COLUMN(byte,       AKCYZA);
     COLUMN(byte,       WPISANE);  // what a person typed and no other contractor changes in this edit: 1 AKCYZA, 2 I_KOD_KRAJU_PRZEZ_WYS

@@ -3,6 +3,10 @@
 #include "platform/engine/schema.hpp"
 #include "platform/engine/server.hpp"
 
+// The codes of a column are an `enum` beside it, and stand in statements as any value.
+template <class E>
+requires std::is_enum_v<E> && std::is_convertible_v<E, std::int64_t> Value toValue(E code) { return std::int64_t(code); }
+
 // Reads and writes the rows of one table through one buffer. Failures answer 90 and leave their text in
 // FILEERRORMSG.
 class FILEMANAGER {

@@ -1,6 +1,7 @@
 // An order.
 #pragma once
 #include "platform/tables/record.hpp"
+#include "platform/tables/states.hpp"
 
 // What orders share with their view, which tells the kind in words.
 struct ZamowienieBase : Group {
@@ -16,8 +17,9 @@ struct ZamowienieBase : Group {
     COLUMN(int32,      AUTONUMER);  // number within its series
 
     COLUMN(int32,      PRIORYTET_ZAMOWIENIA, "also PRIORYTET");  // 1 high, 2, 3 low
-    COLUMN(int32,      AUTO_REZERWACJA);                         // 1 = automatic
-    COLUMN(Text<30>,   NR_ZAMOWIENIA_KLIENTA);                // 'wygenerowane…' on orders of the generator
+    enum Reserving : byte { byHand = 0, automatic = 1, never = 2 };
+    COLUMN(int32,      AUTO_REZERWACJA);
+    COLUMN(Text<30>,   NR_ZAMOWIENIA_KLIENTA);  // 'wygenerowane…' on orders of the generator
 
     COLUMN(Decimal<4>, ZALICZKA);
     COLUMN(Decimal<4>, WARTOSC_NETTO);
@@ -31,11 +33,15 @@ struct ZamowienieBase : Group {
     COLUMN(Text<6>,    OBLICZANIE_WG_CEN);  // 'Netto' or 'Brutto'
     COLUMN(Decimal<2>, RABAT_NARZUT);    // negative = discount
 
-    COLUMN(Text<1>,    STAN_REALIZ);   // N none, C partly, Z wholly realized
-    COLUMN(Text<1>,    STATUS_ZAM);    // '' none, Y closed, A cancelled, others of SLOWNIK_STATUSOW
-    COLUMN(byte,       TRYBREJESTRACJI);  // 0 main, 1 closed, 2 cancelled, 10 buffer
-    COLUMN(byte,       FLAGA_STANU);      // 0 free, 1 to 3 in the order form, 5 being realized
-    COLUMN(ref,        SEMAFOR);           // who holds it open
+    static constexpr text unrealized = "N", partlyRealized = "C", realized = "Z";
+    COLUMN(Text<1>,    STAN_REALIZ);
+    static constexpr text closedStatus = "Y", cancelledStatus = "A";  // '' none, others of SLOWNIK_STATUSOW
+    COLUMN(Text<1>,    STATUS_ZAM);
+    enum Register : byte { mainRegister = 0, closed = 1, cancelled = 2, buffer = 10 };
+    COLUMN(byte,       TRYBREJESTRACJI);
+    enum OrderState : byte { abandoned = 3, beingRealized = 5 };  // the first stays in the form, as new and changed ones do
+    COLUMN(byte,       FLAGA_STANU);                                    // an EditState, or those
+    COLUMN(ref,        SEMAFOR);                                         // who holds it open
     COLUMN(byte,       DOK_ZABLOKOWANY);
     COLUMN(byte,       WPISANE);  // what a person typed and no other contractor changes in this edit: 1 terms of payment, 2 priority, 4 discount
     COLUMN(byte,       NIETYPOWE, "kept");  // 0 = like most: wholly realized, without a status, of the ordinary priority
@@ -71,7 +77,8 @@ struct ZamowienieBase : Group {
 
 struct Zamowienie : ZamowienieBase {
     static constexpr auto table = "ZAMOWIENIE";
-    COLUMN(byte, TYP);  // 1 from a customer, 2 to a supplier
+    enum Side : byte { fromCustomer = 1, toSupplier = 2 };
+    COLUMN(byte, TYP);
 
     static constexpr TableKey keys[] = {
         {"ZAMOWIENIE_V_IDMAGAZYNU_DATA", "ID_MAGAZYNU, DATA"},

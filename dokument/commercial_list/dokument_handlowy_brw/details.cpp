@@ -120,8 +120,9 @@ void Details::follow()
 {
     document = DOKH;
     const ref id = document.ID_DOKUMENTU_HANDLOWEGO;
-    Goods.setFilter(document.ID_FZAL_ORG ? sqlText("A.ID_FZAL_ORG={} and A.TRYBREJESTRACJI=0", document.ID_FZAL_ORG)
-                                         : sqlText("A.ID_DOKUMENTU_HANDLOWEGO={}", id),
+    Goods.setFilter(document.ID_FZAL_ORG
+                        ? sqlText("A.ID_FZAL_ORG={} and A.TRYBREJESTRACJI={}", document.ID_FZAL_ORG, Registration::ordinary)
+                        : sqlText("A.ID_DOKUMENTU_HANDLOWEGO={}", id),
                     "document");
     settlement = settlementOf(id);
 }

@@ -77,7 +77,7 @@ std::string kindInShort()
     if (DOKH.ID_KOREKTY_ZBIORCZEJ == DOKH.ID_DOKUMENTU_HANDLOWEGO) return "KZ";
     if (DOKH.SYGNATURA == "FVk") return "Fk";
     if (!invoice) return std::string(cut(DOKH.SYGNATURA, 3));
-    return DOKH.TRYBREJESTRACJI == invoices::pattern ? "SZ" : DOKH.TRYBREJESTRACJI == invoices::notRegistered ? "FNR" : "F";
+    return DOKH.TRYBREJESTRACJI == invoices::pattern ? "SZ" : DOKH.TRYBREJESTRACJI == invoices::unregistered ? "FNR" : "F";
 }
 
 }

@@ -43,6 +43,8 @@ constexpr Variant variants[] = {
     {"FUE", variant, "Zaliczkowa", inAdvanceChain, "FUE"},
 };
 
+std::string inMode(Registration::Mode mode) { return sqlText("A.TRYBREJESTRACJI={}", mode); }
+
 bool addedByHand(const DocumentType& type)
 {
     return std::ranges::none_of(std::array{"FVk", "FZk", "DRS", "PRk", "FNk", "FMk"}, [&](text made) { return type.SYGNATURA == made; });
@@ -52,7 +54,7 @@ bool addedByHand(const DocumentType& type)
 
 bool TypeTree::plant()
 {
-    add(top, "Wszystko", "A.TRYBREJESTRACJI in (0,3,10)", "FV");
+    add(top, "Wszystko", "A." + std::string(Registration::isRegistered), "FV");
     auto types = records<DocumentType>("select NAZWA, TYP_DOKUMENTU, SYGNATURA, KOLEJNOSC, ID_TYPU from TYP_DOKUMENTU_HANDLOWEGO"
                                        " where ID_FIRMY={} and KOLEJNOSC>0 and AKTYWNY=1 and SYGNATURA<>'N' order by KOLEJNOSC, ID_TYPU",
                                        GLO::ID_FIRMY);
@@ -60,8 +62,8 @@ bool TypeTree::plant()
         if (std::exchange(group, type.KOLEJNOSC) != type.KOLEJNOSC) openGroup(type);
         addType(type);
     }
-    add(top, "Dokumenty nierejestrowane", "A.TRYBREJESTRACJI=1").KOD = amongUnusual;
-    add(top, "Szablony dokumentów seryjnych", "A.TRYBREJESTRACJI=4 and A.DOK_KOREKTY is null", "SDS").KOD = amongUnusual;
+    add(top, "Dokumenty nierejestrowane", inMode(Registration::unregistered)).KOD = amongUnusual;
+    add(top, "Szablony dokumentów seryjnych", inMode(Registration::pattern) + " and A.DOK_KOREKTY is null", "SDS").KOD = amongUnusual;
     return !types.failed;
 }
 
@@ -79,12 +81,14 @@ void TypeTree::openGroup(const DocumentType& first)
         add(branch, "Dokumenty zaliczkowe", inAdvanceChain).KOD = amongUnusual;
         add(branch, "Dokumenty niezaliczkowe", "A.ID_FZAL_ORG=0").KOD = "A.TYP_DOKUMENTU='s'";
         add(side, "Zakup", ofSide, own).KOD = ofSide;
-        add(branch, "Dokumenty pierwotne", "A.DOK_KOREKTY is null and A.TRYBREJESTRACJI<>10", own).KOD = ofSide;
+        add(branch, "Dokumenty pierwotne", sqlText("A.DOK_KOREKTY is null and A.TRYBREJESTRACJI<>{}", Registration::deferred), own).KOD =
+            ofSide;
         break;
     case purchaseCorrections: add(branch, "Dokumenty korygujące", "A.DOK_KOREKTY=1", "FZ").KOD = amongUnusual; break;
     case nonTurnover:
-        add(branch, "Zakup odłożony w czasie", "A.TRYBREJESTRACJI=10", "FZ").KOD = amongUnusual;
-        add(top, "Dokumenty nieobrotowe", "A.TRYBREJESTRACJI=2 and A.DOK_KOREKTY is null and " + ofSide, "FN").KOD = amongUnusual;
+        add(branch, "Zakup odłożony w czasie", inMode(Registration::deferred), "FZ").KOD = amongUnusual;
+        add(top, "Dokumenty nieobrotowe", inMode(Registration::nonTurnover) + " and A.DOK_KOREKTY is null and " + ofSide, "FN").KOD =
+            amongUnusual;
     }
 }
 

@@ -233,7 +233,7 @@ private:
     void generateSerialDocuments()
     {
         if (!editable() || !mayOrWarned("GenDokSer", "Brak uprawnień na generowanie dokumentów seryjnych!")) return;
-        if (!one<bool>("select 1 from DOKUMENT_HANDLOWY A where A.TRYBREJESTRACJI=4 and " + Marked.condition()))
+        if (!one<bool>("select 1 from DOKUMENT_HANDLOWY A where A.TRYBREJESTRACJI={} and " + Marked.condition(), Registration::pattern))
             return MSG_OSTRZEZENIE("Proszę zaznaczyć szablony dokumentów, na podstawie których będą generowane dokumenty seryjne!");
         if (!Marked.meant() || !GENERUJDOKSERYJNE()) return;
         Marked.clear();

@@ -46,7 +46,7 @@ void addOrigin(DocumentConditions& all, const CommercialCriteria& criteria)
     if (criteria.DOKSER) all.ledBy(idsWhere(criteria.DOKSER == criteria.corrected ? corrected : "A.ID_SZABDOKSER"));
     if (criteria.DOKSER != criteria.ofTemplate || criteria.NRSZABLONU.blank()) return;
     all.among("A.ID_SZABDOKSER", "select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_HANDLOWY",
-              Conditions().add("TRYBREJESTRACJI=4").holds("NUMER", criteria.NRSZABLONU));
+              Conditions().add("TRYBREJESTRACJI={}", Registration::pattern).holds("NUMER", criteria.NRSZABLONU));
 }
 
 void addDays(DocumentConditions& all, const CommercialCriteria& criteria)
@@ -89,25 +89,27 @@ void addSettlement(DocumentConditions& all, byte state)
         all.ledBy(open + " union all " + idsWhere("A.FLAGA_STANU") + " union all " + idsWhere(DokumentHandlowy::unusual));
 }
 
-// An advance invoice and its corrections are registered in mode 3. ID_FZAL_OST names the last document of its chain: the final
+// The corrections of an advance invoice are registered as it is. ID_FZAL_OST names the last document of its chain: the final
 // invoice, once there is one.
 void addAdvances(Conditions& all, byte kind)
 {
     enum { noAdvances = 1, noneButFinal = 10 };
-    const std::string advance = "A.TRYBREJESTRACJI=3 and A.DOK_KOREKTY is null";
+    const std::string isAdvance = sqlText("TRYBREJESTRACJI={}", Registration::advance),
+                      isOrdinary = sqlText("TRYBREJESTRACJI={}", Registration::ordinary);
+    const std::string advance = "A." + isAdvance + " and A.DOK_KOREKTY is null";
     const std::string chainEndsIn =
         advance + " and exists (select 1 from DOKUMENT_HANDLOWY z where z.ID_DOKUMENTU_HANDLOWEGO=A.ID_FZAL_OST and ";
-    const std::string closed = chainEndsIn + "z.TRYBREJESTRACJI=0)";
+    const std::string closed = chainEndsIn + "z." + isOrdinary + ")";
     const std::string unclosed =
-        chainEndsIn + "((z.TRYBREJESTRACJI=3 and isnull(z.DOK_KOREKTY,0)=0) OR (z.TRYBREJESTRACJI=0 and z.DOK_KOREKTY=1)))";
-    const std::string finalInvoice = "A.TRYBREJESTRACJI=0 and A.ID_FZAL_OST=A.ID_DOKUMENTU_HANDLOWEGO";
+        chainEndsIn + "((z." + isAdvance + " and isnull(z.DOK_KOREKTY,0)=0) OR (z." + isOrdinary + " and z.DOK_KOREKTY=1)))";
+    const std::string finalInvoice = "A." + isOrdinary + " and A.ID_FZAL_OST=A.ID_DOKUMENTU_HANDLOWEGO";
     const std::string paidInFull =
         advance + " and A.ID_FZAL_OST=A.ID_DOKUMENTU_HANDLOWEGO and A.POZOSTALO=0 and dbo.WU_Func_CzyFzal100procent(A.ID_FZAL_ORG,{})=1";
     constexpr int anyIssues = 0, withoutIssues = 1, withIssues = 2;
-    all.oneOf(kind, {"A.TRYBREJESTRACJI=0 and A.ID_FZAL_OST<>A.ID_DOKUMENTU_HANDLOWEGO", advance, finalInvoice, closed,
+    all.oneOf(kind, {"A." + isOrdinary + " and A.ID_FZAL_OST<>A.ID_DOKUMENTU_HANDLOWEGO", advance, finalInvoice, closed,
                      "((" + closed + ") or (" + finalInvoice + "))", "A.ID_FZAL_ORG>0 and A.ID_FZAL_OST>0 and A.DOK_KOREKTY=1",
-                     sqlText(paidInFull, withoutIssues), sqlText(paidInFull, withIssues), sqlText(paidInFull, anyIssues),
-                     "A.TRYBREJESTRACJI=0", unclosed});
+                     sqlText(paidInFull, withoutIssues), sqlText(paidInFull, withIssues), sqlText(paidInFull, anyIssues), "A." + isOrdinary,
+                     unclosed});
     all.when(kind && kind != noAdvances && kind != noneButFinal, DokumentHandlowy::unusual);
 }
 

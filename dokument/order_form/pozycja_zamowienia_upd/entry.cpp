@@ -57,7 +57,7 @@ std::optional<Chosen> chooseFromList()
     document.RODZAJ = "ZAM";
     document.SYGNATURA = fromCustomer() ? "ZO" : "ZD";
     document.UZYCIE = MarkKind::orders;
-    if (fromCustomer() && (ZAM.TRYBREJESTRACJI == Registration::ordinary || inBuffer())) document.deliveriesOf = TODAY();
+    if (fromCustomer() && (ZAM.TRYBREJESTRACJI == Zamowienie::mainRegister || inBuffer())) document.deliveriesOf = TODAY();
     return chooseArticle(document);
 }
 

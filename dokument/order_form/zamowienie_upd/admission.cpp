@@ -30,7 +30,7 @@ std::optional<Opening> lockForChange(OrderChange change)
     if (repricing && !surely("Czy zmienić ceny na pozycjach zamówienia nr " + CLIP(ZAM.NUMER) + " na aktualne z cennika?")) return {};
     if (!runOrWarn("call WU_UstawBlokadeNaZamowieniu({},{},{},{})", orderId(), GLO::ID_UZYTKOWNIKA, FormMode::change, change.whileRealized))
         return {};
-    if (!resumed && ZAM.AUTO_REZERWACJA == Reserving::automatic) reserveEverything();
+    if (!resumed && ZAM.AUTO_REZERWACJA == Zamowienie::automatic) reserveEverything();
     opening.repriced = repricing && takePresentPrices();
     ZAM.read(orderId());
     return opening;
@@ -40,7 +40,7 @@ bool carryOut(byte request, OrderChange change)
 {
     const auto shown = [](const Opening& opening) { return Form{opening}.Run() == completed; };
     if (request == insertRecord) {
-        if (may("DZam", 0, orderType(Side::customer)) || may("DZam", 0, orderType(Side::supplier)))
+        if (may("DZam", 0, orderType(Zamowienie::fromCustomer)) || may("DZam", 0, orderType(Zamowienie::toSupplier)))
             return shown({.mode = FormMode::create, .asked = FormMode::create, .added = change.added});
         return refused(withMissingRight("Brak uprawnień na dodawanie zamówień!", "DZam"));
     }

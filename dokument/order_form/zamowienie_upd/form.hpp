@@ -104,8 +104,8 @@ private:
     Check InBuffer{*this,
                    "rejestruj w &buforze",
                    ZAM.TRYBREJESTRACJI,
-                   Registration::buffer,
-                   Registration::ordinary,
+                   Zamowienie::buffer,
+                   Zamowienie::mainRegister,
                    {.accepted = &Form::bufferToggled}};
     Contractor Party{*this, edit, Slots, &Form::contractorTaken};
     DateEntry Due{*this, "&Termin realizacji", ZAM.DATA_REALIZACJI, {.accepted = &Form::dueTyped}};

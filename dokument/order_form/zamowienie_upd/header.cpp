@@ -23,11 +23,11 @@ void Form::setUpSide()
     if (opening.resumed && !isOpen()) return;
     sideRefused = !may("DZam", 0, orderType());
     bufferForced = !mayWrite(ZAM, ZAM.TRYBREJESTRACJI, ZAM.ID_MAGAZYNU, orderType());
-    if (bufferForced) ZAM.TRYBREJESTRACJI = Registration::buffer;
+    if (bufferForced) ZAM.TRYBREJESTRACJI = Zamowienie::buffer;
     ZAM.OBLICZANIE_WG_CEN =
         same(one<std::string>("select SUMOWANIE from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_TYPU={}", orderType()), "Brutto") ? "Brutto"
                                                                                                                            : "Netto";
-    if (ZAM.AUTO_REZERWACJA != Reserving::automatic) ZAM.AUTO_REZERWACJA = Reserving::byHand;
+    if (ZAM.AUTO_REZERWACJA != Zamowienie::automatic) ZAM.AUTO_REZERWACJA = Zamowienie::byHand;
     Agreed.proposeAccount();
     if (!defaultRemark.empty()) ZAM.UWAGI = CLIP(replaced(ZAM.UWAGI, defaultRemark, ""));
     defaultRemark = CLIP(DOMYSLNYOPISDOK(DescriptionOf::order, ref(ZAM.TYP)));
@@ -92,7 +92,7 @@ void Form::basisChosen()
 void Form::bufferToggled()
 {
     if (inBuffer() && !mayOrWarned("BuforZamRej", "Brak uprawnień na rejestrację zamówień w buforze!"))
-        ZAM.TRYBREJESTRACJI = Registration::ordinary;
+        ZAM.TRYBREJESTRACJI = Zamowienie::mainRegister;
     if (ZAM.ID_KONTRAHENTA == 0 && !sideRefused) Party.choose();
 }
 
@@ -103,7 +103,7 @@ void Form::reservingChosen()
                 "oraz próbę zarezerwowania całości towaru z zamówienia.||Czy chcesz zmienić tryb rezerwacji na automatyczny?",
                 "TORVAN: Ostrzeżenie", ICON::WARNING, BUTTON::YES + BUTTON::NO, BUTTON::YES)
         != BUTTON::YES) {
-        ZAM.AUTO_REZERWACJA = Reserving::byHand;
+        ZAM.AUTO_REZERWACJA = Zamowienie::byHand;
         return;
     }
     reserveEverything();

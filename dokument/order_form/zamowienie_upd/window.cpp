@@ -65,13 +65,15 @@ void Form::beginNew()
     ZAM.ID_UZYTKOWNIKA = GLO::ID_UZYTKOWNIKA;
     ZAM.ID_PRACOWNIKA = GLO::ID_PRACOWNIKA;
     ZAM.DATA = ZAM.DATA_REALIZACJI = TODAY();
-    ZAM.STAN_REALIZ = "N";
+    ZAM.STAN_REALIZ = Zamowienie::unrealized;
     ZAM.PRZELICZNIK_WAL = 1;
     ZAM.PRIORYTET_ZAMOWIENIA = middlePriority;
     ZAM.AUTO_REZERWACJA = settingIs("s", "DomTrybRez", "automatyczny") && may("RezTowZam");
-    ZAM.TRYBREJESTRACJI = opening.added.inBuffer && may("BuforZamRej") ? Registration::buffer : Registration::ordinary;
-    const byte preset = opening.added.side == Side::supplier ? Side::supplier : Side::customer;
-    ZAM.TYP = may("DZam", 0, orderType(preset)) ? preset : preset == Side::customer ? Side::supplier : Side::customer;
+    ZAM.TRYBREJESTRACJI = opening.added.inBuffer && may("BuforZamRej") ? Zamowienie::buffer : Zamowienie::mainRegister;
+    using enum Zamowienie::Side;
+    const auto [preset, other] =
+        opening.added.side == toSupplier ? std::pair{toSupplier, fromCustomer} : std::pair{fromCustomer, toSupplier};
+    ZAM.TYP = may("DZam", 0, orderType(preset)) ? preset : other;
 }
 
 void Form::Open()

@@ -36,7 +36,8 @@ using WithoutMarks = ListOperations::WithoutMarks;
 
 constexpr WithoutMarks noneMarked{"Nie zaznaczono żadnych zamówień!"};
 constexpr bool withoutSlotAfter = false;
-constexpr text inBuffer = "A.TRYBREJESTRACJI=10", notOfBuffer = "Proszę zaznaczyć tylko zamówienia, które nie znajdują się w buforze!";
+const std::string inBuffer = sqlText("A.TRYBREJESTRACJI={}", Zamowienie::buffer);
+constexpr text notOfBuffer = "Proszę zaznaczyć tylko zamówienia, które nie znajdują się w buforze!";
 
 std::string markedOrdersInWords(int32 count)
 {
@@ -240,7 +241,7 @@ void Commands::leaveBuffer()
 {
     if (!mayOrWarned("BuforZamPrzen", "Brak uprawnień na przenoszenie zamówień z bufora do głównego rejestru!") || !mayHandleMarked())
         return;
-    const auto waiting = rows<ref>("select ID_ZAMOWIENIA from ZAMOWIENIE A where A.TRYBREJESTRACJI=10 and " + marks.condition());
+    const auto waiting = rows<ref>("select ID_ZAMOWIENIA from ZAMOWIENIE A where " + inBuffer + " and " + marks.condition());
     if (waiting.empty()) return MSG_OSTRZEZENIE("Proszę zaznaczyć zamówienia do przeniesienia z bufora do głównego rejestru!");
     const bool single = waiting.size() == 1;
     if (!confirmed("Czy zatwierdzić " + std::string(single ? "zamówienie" : "zamówienia") + " i przenieść z bufora do głównego rejestru?"))
@@ -253,7 +254,7 @@ void Commands::leaveBuffer()
     const bool moved = EXECSQLWIN(sqlText("call WU_PrzeniesZaznZamZbufora({},{},{},{},{})", GLO::ID_FIRMY, GLO::ID_MAGAZYNU,
                                           GLO::ID_UZYTKOWNIKA, single ? std::get<0>(waiting[0]) : ref(), +orders::buffer),
                                   "Przenoszenie zamówień z bufora do głównego rejestru ... ", "Proszę czekać ...");
-    unmarkAmong(marks.kind, "select ID_ZAMOWIENIA from ZAMOWIENIE where TRYBREJESTRACJI<>10");
+    unmarkAmong(marks.kind, "select ID_ZAMOWIENIA from ZAMOWIENIE A where not " + inBuffer);
     slots.runSlot("XGZLFB2", highlighted, 0, [&](SlotVariables& given) { given.give("$ZBuforaOK", "tinyint", int(moved)); });
 }
 

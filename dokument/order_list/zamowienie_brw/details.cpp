@@ -63,7 +63,7 @@ std::string kindInShort(const DokumentHandlowyV& document)
     if (document.SYGNATURA == "FVk") return "Fk";
     if (!invoice) return cut(document.SYGNATURA, 3);
     if (document.DOK_WAL) return "FWA";
-    return document.TRYBREJESTRACJI == invoices::pattern ? "SZ" : document.TRYBREJESTRACJI == invoices::notRegistered ? "FNR" : "F";
+    return document.TRYBREJESTRACJI == invoices::pattern ? "SZ" : document.TRYBREJESTRACJI == invoices::unregistered ? "FNR" : "F";
 }
 
 ref invoiceOf(const DokumentMagazynowy& goods) { return goods.ID_DOKUMENTU_HANDLOWEGO ? goods.ID_DOKUMENTU_HANDLOWEGO : goods.ID_FZAL_ORG; }

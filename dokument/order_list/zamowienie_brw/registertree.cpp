@@ -7,7 +7,8 @@ namespace {
 using orders::fromCustomer, orders::toSupplier;
 
 enum Level : int32 { ofRegister = 1, ofSide, ofState, ofPriority };
-constexpr text mainRegister = "A.TRYBREJESTRACJI<3", buffer = "A.TRYBREJESTRACJI=10";
+const std::string mainRegister = sqlText("A.TRYBREJESTRACJI<>{}", Zamowienie::buffer),
+                  buffer = sqlText("A.TRYBREJESTRACJI={}", Zamowienie::buffer);
 constexpr int ordinaryPriority = 2;
 
 // A node's KOD is the term of the family of keys that serves it in every order: that of a side, or that of the unusual orders.

@@ -304,7 +304,7 @@ void Lines::store(decimal newQuantity, decimal newPrice)
     currentIsStale = true;
     if (current == 0 || p.read(current)) return;
     if (p.RODZAJ_ARTYKULU == "O") return MSG_OSTRZEZENIE("Aby zmodyfikować ilość na opakowaniu należy wejść w funkcję F2 Popraw!");
-    if (p.FLAGA_STANU == justAttached)
+    if (p.FLAGA_STANU == EditState::attached)
         return MSG_OSTRZEZENIE("W podpiętych pozycjach dokumentu magazynowego można zmienić tylko cenę (bez zmiany ilości).");
     if (newQuantity <= 0) {
         if (!POZDOKMAGV.read(current)) List.dispatch(deleteRecord, mode);

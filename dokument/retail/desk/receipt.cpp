@@ -21,7 +21,6 @@ namespace retail_desk {
 namespace {
 
 constexpr text table = "Dokument_handlowy", keyColumn = "id_dokumentu_handlowego";
-constexpr byte beingAdded = 1;
 
 // The row gets its number with the approval.
 struct TypedNumber : Group {
@@ -104,7 +103,7 @@ bool Receipt::prime()
     DOKH.ID_FIRMY = GLO::ID_FIRMY;
     DOKH.ID_MAGAZYNU = GLO::ID_MAGAZYNU;
     DOKH.TYP_DOKUMENTU = "s";
-    DOKH.FLAGA_STANU = beingAdded;
+    DOKH.FLAGA_STANU = EditState::added;
     DOKH.DATA_WYSTAWIENIA = DOKH.DATA_SPRZEDAZY = DOKH.DATA_WPLYWU = DOKH.DATA_OTRZYMANIA = TODAY();
     DOKH.ID_KONTRAHENTA = DOKH.ID_PLATNIKA = KON.ID_KONTRAHENTA;
     DOKH.OBLICZANIE_WG_CEN = CLIP(summing).empty() ? "Brutto" : summing;

@@ -123,7 +123,7 @@ private:
         terms.followHeader();
         options.hasAttached = suspended
                               && one<bool>("select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO={} and FLAGA_STANU={}",
-                                           suspended, position_calls::justAttached);
+                                           suspended, EditState::attached);
         bill.begin(lines.printsLineByLine());
         options.follow(bill.isLineByLine());
         bill.Fiscal.hidden = options.issueOnly();

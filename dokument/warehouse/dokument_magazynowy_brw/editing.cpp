@@ -88,7 +88,7 @@ void Documents::add()
     if (!mayAdd(GLO::ID_MAGAZYNU) || !Kinds.offersAdding()) return;
     dispatch(insertRecord, {.added = {.type = Kinds.newSignature(),
                                       .contractor = Filters.Contractor.contractor(),
-                                      .advance = Kinds.named("odłożony") ? deferredReceipt : byte()}});
+                                      .advance = Kinds.named("odłożony") ? byte(Registration::deferred) : byte()}});
     Register.requested = DOKMAG.ID_DOK_MAGAZYNOWEGO;
 }
 

@@ -32,7 +32,8 @@ bool addedByHand(const DocumentType& type)
 
 bool KindTree::plant()
 {
-    add(top, "Wszystko", "A.TRYBREJESTRACJI+0 in (0,10) and A.RODZAJ_DOKUMENTU<>'RO'", "WZ");
+    add(top, "Wszystko",
+        sqlText("A.TRYBREJESTRACJI+0 in ({},{}) and A.RODZAJ_DOKUMENTU<>'RO'", Registration::ordinary, Registration::deferred), "WZ");
     auto types = records<DocumentType>("select NAZWA, RODZAJ, SYGNATURA, KOLEJNOSC, ID_TYPU from TYP_DOKUMENTU_MAGAZYNOWEGO"
                                        " where ID_FIRMY={} and KOLEJNOSC>0 and RODZAJ<>'Zamówienie' order by KOLEJNOSC, ID_TYPU",
                                        GLO::ID_FIRMY);
@@ -51,11 +52,11 @@ void KindTree::openSection(const DocumentType& first)
     switch (first.KOLEJNOSC) {
     case receipts:
         add(side, first.RODZAJ, ofReceipts, "PZ");
-        add(branch, "Dokumenty pierwotne", "A.TRYBREJESTRACJI<>10 and A.DOK_KOREKTY is null", "PZ");
+        add(branch, "Dokumenty pierwotne", sqlText("A.TRYBREJESTRACJI<>{} and A.DOK_KOREKTY is null", Registration::deferred), "PZ");
         break;
     case receiptCorrections: add(branch, "Dokumenty korygujące", "A.DOK_KOREKTY=1", "PZ"); break;
     case issues:
-        add(branch, "Przychód odłożony w czasie", inMode(deferredReceipt), "PZ");
+        add(branch, "Przychód odłożony w czasie", inMode(Registration::deferred), "PZ");
         add(side, first.RODZAJ, "A.ROZCHOD=1", first.SYGNATURA);
         add(branch, "Dokumenty pierwotne", "A.DOK_KOREKTY is null", "WZ");
         break;
@@ -69,7 +70,7 @@ void KindTree::addOtherRegisters()
     add(top, "Rozliczenie opakowań", "A.RODZAJ_DOKUMENTU='RO'", "RO").KOD = packagingCode;
     add(side, "Zafakturowane", "A.ID_FAKTURY_RO>0", "RO").KOD = packagingCode;
     add(side, "Niezafakturowane", "A.ID_FAKTURY_RO=0", "RO").KOD = packagingCode;
-    add(top, "Dokumenty nierejestrowane", inMode(unregistered), "WZ");
+    add(top, "Dokumenty nierejestrowane", inMode(Registration::unregistered), "WZ");
 }
 
 bool KindTree::namesIds() { return contains(condition(), ofStocktakings); }

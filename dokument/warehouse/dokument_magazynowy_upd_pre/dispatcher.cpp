@@ -19,8 +19,7 @@
 namespace warehouse_dispatcher {
 namespace {
 
-constexpr int16 warehouseDocument = 1;             // for UWAGIDOKUMENTU
-constexpr int16 beingAdded = 1, beingChanged = 2;  // FLAGA_STANU
+constexpr int16 warehouseDocument = 1;  // for UWAGIDOKUMENTU
 
 bool goesOn(const std::string& warning) { return confirmed(warning + "|Czy kontynuować?"); }
 
@@ -123,7 +122,7 @@ private:
 
     bool deferralAllows() const
     {
-        if (!deleting || DOKMAG.RODZAJ_DOKUMENTU != "MP" || DOKMAG.TRYBREJESTRACJI != deferredReceipt || hasLostItsSender(DOKMAG))
+        if (!deleting || DOKMAG.RODZAJ_DOKUMENTU != "MP" || DOKMAG.TRYBREJESTRACJI != Registration::deferred || hasLostItsSender(DOKMAG))
             return true;
         return refused("Usuwanie dokumentu MM odłożonego w czasie jest niemożliwe.|"
                        "Proszę uruchomić opcję Operacje->Zatwierdzanie MM odłożonego w czasie.");
@@ -140,7 +139,7 @@ private:
     {
         if (DOKMAG.RODZAJ_DOKUMENTU == "MW") return transferIssueAllowsChange() && otherHalfIsFree();
         if (DOKMAG.RODZAJ_DOKUMENTU != "MP") return true;
-        if (DOKMAG.TRYBREJESTRACJI != deferredReceipt)
+        if (DOKMAG.TRYBREJESTRACJI != Registration::deferred)
             return goesOn("Modyfikacja dokumentu MP nie będzie miała wpływu na powiązany dokument MW w innym magazynie.");
         if (!goesOn("Modyfikacja dokumentu MP odłożonego w czasie będzie miała wpływ na powiązany dokument MW w innym magazynie.|"
                     "Na tym dokumencie będzie możliwe tylko zmniejszenie ilości na pozycjach."))
@@ -152,10 +151,11 @@ private:
     static bool transferIssueAllowsChange()
     {
         if (!DOKMAG.ID_MM)
-            return DOKMAG.FLAGA_STANU == beingAdded
+            return DOKMAG.FLAGA_STANU == EditState::added
                    || goesOn("Dokument MP tego przesunięcia został usunięty.|Zapisanie zmian wystawi w magazynie docelowym nowy, "
                              "na cały przesłany towar.");
-        if (one<byte>("select TRYBREJESTRACJI from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", DOKMAG.ID_MM) == deferredReceipt)
+        if (one<byte>("select TRYBREJESTRACJI from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", DOKMAG.ID_MM)
+            == Registration::deferred)
             return goesOn("Modyfikacja dokumentu MW będzie miała wpływ na powiązany dokument MP odłożony w czasie w innym magazynie.");
         if (!mayOrWarned("EDokMagMWZatwMP", "Twoje uprawnienia nie zezwalają na edycję dok. MW gdy MP jest już zatwierdzony!",
                          DOKMAG.ID_MAGAZYNU))
@@ -194,7 +194,8 @@ private:
 
     static bool leftOpenByUser()
     {
-        return DOKMAG.SEMAFOR == GLO::ID_UZYTKOWNIKA && (DOKMAG.FLAGA_STANU == beingAdded || DOKMAG.FLAGA_STANU == beingChanged);
+        return DOKMAG.SEMAFOR == GLO::ID_UZYTKOWNIKA
+               && (DOKMAG.FLAGA_STANU == EditState::added || DOKMAG.FLAGA_STANU == EditState::changed);
     }
 
     bool change() const

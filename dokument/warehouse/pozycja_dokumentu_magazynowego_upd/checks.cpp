@@ -90,14 +90,16 @@ bool Form::sellsBelowPurchasePrice()
 
 bool Form::stockLimitsAllow() const
 {
-    if (call.KorektaDokumentu || DOKMAG.TRYBREJESTRACJI != 0 || ART.RODZAJ == "Usługa" || POZDMAG.RODZAJ_POZYCJI.blank()) return true;
+    if (call.KorektaDokumentu || DOKMAG.TRYBREJESTRACJI != Registration::ordinary || ART.RODZAJ == "Usługa"
+        || POZDMAG.RODZAJ_POZYCJI.blank())
+        return true;
     const std::string question = stockLimitQuestion(JED_SKROT_ART);
     return question.empty() || confirmed(question);
 }
 
 bool Form::creditLimitAllows()
 {
-    if (!documentIs("WZ") || DOKMAG.TRYBREJESTRACJI != 0 || context.limitLifted) return true;
+    if (!documentIs("WZ") || DOKMAG.TRYBREJESTRACJI != Registration::ordinary || context.limitLifted) return true;
     return KontrolaLimituKupieckiegoKwoty(context.family, context.limitLifted, amounts.grossValueInBase(), WartoscPrzed);
 }
 

@@ -214,7 +214,7 @@ std::optional<prices::Terms> Form::takeListPrice()
                                 .unit = {.abbreviation = CLIP(POZDMAG.JEDNOSTKA), .factor = POZDMAG.PRZELICZNIK},
                                 .vatCode = CLIP(POZDMAG.KOD_VAT),
                                 .chosen = offer});
-    if (terms) POZDMAG.OPIS_CENY = noteOf(deal, *terms);
+    if (terms) POZDMAG.OPIS_CENY = terms->note;
     if (terms) amounts.take(*terms);
     return terms;
 }

@@ -51,10 +51,9 @@ void Form::showAvailable() { ILOSC_DOSTEPNA = may("ArtykOgladStanow") ? availabl
 
 void Form::arrangeQuantities()
 {
-    constexpr byte attached = 10;
     const bool correctsIssue = call.KorektaDokumentu && isIssue();
     const bool forbidden = viewing() || (correctsIssue && !may("KorDokHandlIlosc"));
-    const bool fixed = POZDMAG.FLAGA_STANU == attached;
+    const bool fixed = POZDMAG.FLAGA_STANU == EditState::attached;
     Quantity.disabled = StorageQuantity.disabled = !viewing() && (forbidden || fixed || returnsSetQuantity);
     ChooseUnit.disabled = Unit.readOnly = forbidden || fixed || MPOdlozony || call.KorektaDokumentu;
     PRZELICZ_ZWROT.hidden = !call.KorektaDokumentu || forbidden;

@@ -141,7 +141,7 @@ bool Form::remove()
     if (call.TrybDokumentu == FormMode::change && (isReceipt() || (isIssue() && POZDMAG.RODZAJ_ARTYKULU != "U"))) {
         POZDMAG.ILOSC = 0;
         if (!change("Del")) return false;
-    } else if (documentReceives() && DOKMAG.TRYBREJESTRACJI == 0 && disposedQuantity() > 0)
+    } else if (documentReceives() && DOKMAG.TRYBREJESTRACJI == Registration::ordinary && disposedQuantity() > 0)
         return !refuse("Nie można usunąć pozycji ponieważ towar został z niej rozdysponowany lub zarezerowowany!");
     else if (!cancelStored()) return !refuse(FILEERRORMSG());
     useCreditLimit(-WartoscPrzed);

@@ -103,7 +103,7 @@ void Form::takeDirection()
     if (call.KorektaDokumentu) return;  // packaging may go against its document
     if (documentReceives()) POZDMAG.RODZAJ_POZYCJI = "P";
     if (documentIssues()) POZDMAG.RODZAJ_POZYCJI = "R";
-    MPOdlozony = documentIs("MP") && DOKMAG.TRYBREJESTRACJI == deferredReceipt;
+    MPOdlozony = documentIs("MP") && DOKMAG.TRYBREJESTRACJI == Registration::deferred;
 }
 
 void Form::prepareNew()

@@ -19,10 +19,6 @@ namespace warehouse_form {
 
 constexpr text documentTable = "Dokument_magazynowy", documentKey = "id_dok_magazynowego";
 
-namespace Registration {
-constexpr byte ordinary = 0, deferred = deferredReceipt;  // TRYBREJESTRACJI
-}
-
 inline bool hasDistinguisher() { return startsWith(TYPDMAG.RODZAJ, "P") || TYPDMAG.SYGNATURA == "OO"; }
 ref receivingType();  // MP, the other half of a transfer
 

@@ -6,6 +6,7 @@
 #include "platform/services/conditions.hpp"
 #include "platform/services/documentrights.hpp"
 #include "platform/services/rights.hpp"
+#include "platform/tables/states.hpp"
 
 void showCommercialTotals()
 {
@@ -16,7 +17,8 @@ void showCommercialTotals()
     // Ordinary, advance and deferred documents count; templates and those still being added do not.
     Conditions counted;
     counted.equals("A.ID_FIRMY", GLO::ID_FIRMY)
-        .add("A.TRYBREJESTRACJI in (0,3,10) and A.FLAGA_STANU<>1")
+        .add("A." + std::string(Registration::isRegistered))
+        .add("A.FLAGA_STANU<>{}", EditState::added)
         .add(FILTRUPRAWTYLKOWGLISTZAZN("OKontr", 1))
         .add(invoiceAccess())
         .add(criteria);

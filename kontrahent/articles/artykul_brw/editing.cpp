@@ -14,8 +14,7 @@
 namespace article_list {
 namespace {
 
-constexpr byte copyRecord = 10;                   // request
-constexpr byte beingAdded = 1, beingChanged = 2;  // FLAGA_STANU
+constexpr byte copyRecord = 10;  // request
 constexpr text mayNotEdit = "Brak uprawnień na edytowanie artykułów!", mayNotDelete = "Brak uprawnień na usuwanie artykułów!";
 constexpr text deleteCall = "call HX_KartotekaZapisSkasuj('artykul', {}, {})";
 
@@ -62,7 +61,7 @@ byte Articles::beforeRequest(byte request)
     if (request != changeRecord || !requested) return goOn;
     if (caller.takesStock()) return refuse("W trakcie robienia remanentu/bilansu nie można edytować artykułu!");
     if (!mayEdit()) return notifyLevel;
-    bool locked = runOrWarn("call HX_KartotekaSemaforUstaw('artykul', {}, {}, {})", requested, GLO::ID_UZYTKOWNIKA, beingChanged);
+    bool locked = runOrWarn("call HX_KartotekaSemaforUstaw('artykul', {}, {}, {})", requested, GLO::ID_UZYTKOWNIKA, EditState::changed);
     return locked ? goOn : notifyLevel;
 }
 
@@ -87,7 +86,7 @@ byte Articles::insert()
     Categories.keepChoice();
     ART.clear();
     ART.SEMAFOR = GLO::ID_UZYTKOWNIKA;
-    ART.FLAGA_STANU = beingAdded;
+    ART.FLAGA_STANU = EditState::added;
     ART.ID_MAGAZYNU = Rows.warehouse();
     ART.KOD_KRESKOWY = std::exchange(newCode, "");
     ART.AKT_CEN_PRZY_DOSTAWIE = 1;

@@ -90,7 +90,7 @@ ref typeOf(const ForeignInvoice& header)
     if (found.empty()) throw Refusal("Dokumentów " + header.SYGNATURA + " nie można importować jako dokumentów handlowych!");
     const auto [type, sale] = found[0];
     const int state = header.TRYBREJESTRACJI;
-    if (state != ordinary && state != notRegistered && state != pattern && state != (sale ? invoices::advance : deferred))
+    if (state != ordinary && state != unregistered && state != pattern && state != (sale ? invoices::advance : deferred))
         throw Refusal("Niepoprawny tryb rejestracji dokumentu " + header.SYGNATURA + "!");
     constexpr text refusal = "Brak uprawnień na dodawanie dokumentów tego typu!";
     if (!may("DDokHandl", GLO::ID_MAGAZYNU, type)) throw Refusal(withMissingRight(refusal, "DDokHandl"));

@@ -49,7 +49,7 @@ std::string csvOf(const RegisterLine& line)
 void write(text program, const std::string& condition)
 {
     Server& db = database();
-    const std::string chosen = " from DOKUMENT_HANDLOWY_V A where A.TRYBREJESTRACJI in (0,3,10) and " + condition;
+    const std::string chosen = " from DOKUMENT_HANDLOWY_V A where A." + std::string(Registration::isRegistered) + " and " + condition;
     const auto refuseAny = [&](const std::string& such, text why) {
         for (auto [number] : db.select<std::string>("select top 1 A.NUMER" + chosen + " and " + such))
             throw Refusal(fmt::format("Niczego nie wyeksportowano.|Dokument {} {}!", CLIP(number), why));

@@ -2,9 +2,11 @@
 #pragma once
 #include "platform/procedures/common/amounts.hpp"
 #include "platform/procedures/common/rows.hpp"
+#include "platform/tables/numeracja.hpp"
 
 namespace articles {
-enum Series { catalogueIndex = 5, tradeIndex = 6, barcode = 8 };  // kinds of NUMERACJA
+using Series = Numeracja::Kind;
+using Numeracja::barcode, Numeracja::catalogueIndex, Numeracja::tradeIndex;
 
 // To stand after "in": the user's marks of the kind, or with kind 0 the one article.
 std::string chosen(ref article, int kind, ref user);

@@ -35,14 +35,12 @@ Rows removeArticle(Server& db, const RowCall& a)
     // The id may be given again, so nothing must be left pointing at it.
     for (text statement : {"update ARTYKUL set ID_OPAKOWANIA_REF = null where ID_OPAKOWANIA_REF = {}",
                            "delete from ZAMIENNIK where ID_ZAMIENNIKA = {}", "delete from ARTYKUL_WIAZANY where ID_ARTYKULU_WIAZ = {}",
-                           "delete from ZAZNACZONE where ID = {} and UZYCIE in (102, 103, 104, 106)",
                            // A transmission asks again what its code means.
                            "update BUFOR_POZYCJA set ID_ARTYKULU = 0, PLU = 0, INDEKS_KATALOGOWY = '', RODZAJ_ARTYKULU = '', POZ_OK = 0"
-                           " where DO_ROZLICZENIA > 0 and ID_ARTYKULU = {}",
-                           "delete from EDOKUMENT where UZYCIE = 102 and ID_OBIEKTU = {}",
-                           "delete from TORVAN_ELEMENTY_LISTY_OBIEKTOW where ID_ELEMENTU = {}"
-                           " and ID_LISTY in (select ID_LISTY from TORVAN_LISTA_OBIEKTOW where UZYCIE = 102)"})
+                           " where DO_ROZLICZENIA > 0 and ID_ARTYKULU = {}"})
         db.execute(statement, a.row);
+    for (int32 kind : {MarkKind::articles, MarkKind::linkedArticles, MarkKind::selectedArticles, MarkKind::articleQuantities})
+        forgetObject(db, kind, a.row);
     for (std::string table :
          {"KOD_KRESKOWY", "JEDNOSTKA", "CENA_ARTYKULU", "CENA_Z_DOSTAWY", "CENNIK_KONTRAHENTA", "CENNIK_INDYWIDUALNY", "ZAMIENNIK",
           "ARTYKUL_WIAZANY", "DEFINICJA_PRODUKTU", "PRODUKT_WARIANT", "HISTORIA_MAGAZYNU", "TORVAN_SCHOWEK_POZYCJI_DOKUMENTU", "ARTYKUL"})

@@ -3,7 +3,6 @@
 #include "platform/engine/server.hpp"
 
 namespace clipboard {
-inline constexpr int32 rowMarks = 270;
 
 enum class DocumentKind { order, warehouseDocument, invoice };
 inline DocumentKind kindOf(text name)

@@ -42,10 +42,9 @@ std::string orderPrice(const std::string& side)
 
 Source sourceOf(DocumentKind kind)
 {
-    constexpr int orderPositionMarks = 212, warehousePositionMarks = 11, invoicePositionMarks = 14;
     if (kind == DocumentKind::order)
-        return {orders::orderMarks,
-                orderPositionMarks,
+        return {MarkKind::orders,
+                MarkKind::orderPositions,
                 "POZYCJA_ZAMOWIENIA",
                 " from ZAMOWIENIE d cross join POZYCJA_ZAMOWIENIA p on p.ID_ZAMOWIENIA = d.ID_ZAMOWIENIA"
                 " cross join POZYCJA_ZAMOWIENIA_V v on v.ID_POZYCJI_ZAMOWIENIA = p.ID_POZYCJI_ZAMOWIENIA where p.ZAMOWIONO > 0",
@@ -58,16 +57,16 @@ Source sourceOf(DocumentKind kind)
         "p.CENA_NETTO, p.CENA_BRUTTO, p.ILOSC, p.ILOSC, p.RABAT, position_value(p.CENA_NETTO, p.RABAT, 0, 2, p.ILOSC, p.PRZELICZNIK),"
         " position_value(p.CENA_BRUTTO, p.RABAT, 0, 2, p.ILOSC, p.PRZELICZNIK), p.CZB_MARZA, ";
     if (kind == DocumentKind::warehouseDocument)
-        return {warehouseDocumentMarks,
-                warehousePositionMarks,
+        return {MarkKind::warehouseDocuments,
+                MarkKind::warehousePositions,
                 "POZYCJA_DOKUMENTU_MAGAZYNOWEGO",
                 " from DOKUMENT_MAGAZYNOWY d cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_DOK_MAGAZYNOWEGO = d.ID_DOK_MAGAZYNOWEGO"
                 " where p.ILOSC > 0",
                 "d.ID_DOK_MAGAZYNOWEGO",
                 "p.ID_POZ_DOK_MAG",
                 figures + "d.WYCENA"};
-    return {invoiceMarks,
-            invoicePositionMarks,
+    return {MarkKind::commercialDocuments,
+            MarkKind::commercialPositions,
             "POZYCJA_DOKUMENTU_MAGAZYNOWEGO",
             " from DOKUMENT_HANDLOWY d cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_DOK_HANDLOWEGO = d.ID_DOKUMENTU_HANDLOWEGO"
             " where p.ILOSC > 0",
@@ -137,7 +136,7 @@ Rows erase(Server& db, const OfUser& a)
     return {};
 }
 
-int32 marksKind(Server&) { return rowMarks; }
+int32 marksKind(Server&) { return MarkKind::clipboardRows; }
 std::string valuation(Server& db, std::string kind, ref document) { return valuationOf(db, kindOf(kind), document); }
 
 int32 valuesVisible(Server& db, ref user, std::string kind, ref document)

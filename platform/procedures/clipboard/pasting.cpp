@@ -54,7 +54,7 @@ std::vector<Line> markedLines(Server& db, const Pasting& a)
     std::map<std::string, std::size_t> placeOf;
     for (Kept row : readAll<Kept>(db,
                                   "from TORVAN_SCHOWEK_POZYCJI_DOKUMENTU_V where ID_UZYTKOWNIKA = {} and ID_POZYCJI_SCHOWKA in "
-                                      + marked(rowMarks, a.user) + " order by ID_POZYCJI_SCHOWKA",
+                                      + marked(MarkKind::clipboardRows, a.user) + " order by ID_POZYCJI_SCHOWKA",
                                   a.user)) {
         if (a.onlyUnrealized) row.quantity = row.unrealized;
         if (row.quantity <= 0) continue;
@@ -183,7 +183,7 @@ Rows paste(Server& db, const Pasting& a)
     }
     if (kind == DocumentKind::order) orders::storeTotals(db, a.document);
     if (refusal.empty()) return {};
-    db.execute("delete from ZAZNACZONE where UZYCIE = {} and ID_SESJI = {} and ID in (" + handled + ")", rowMarks, a.user);
+    db.execute("delete from ZAZNACZONE where UZYCIE = {} and ID_SESJI = {} and ID in (" + handled + ")", MarkKind::clipboardRows, a.user);
     throw Done(refusal);
 }
 

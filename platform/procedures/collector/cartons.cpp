@@ -64,7 +64,7 @@ struct OfCarton : Group {
     COLUMN(ref, user, "optional");
 };
 
-std::string chosen(ref carton, ref user) { return carton ? sqlText("({})", carton) : marked(cartonMarks, user); }
+std::string chosen(ref carton, ref user) { return carton ? sqlText("({})", carton) : marked(MarkKind::cartons, user); }
 
 Rows goodsOf(Server& db, const OfCarton& a)
 {

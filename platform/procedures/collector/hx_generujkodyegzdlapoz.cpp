@@ -1,4 +1,5 @@
 // The further instance codes of a run whose first one is stored. Its leading zeros stay, however long it is.
+#include "platform/procedures/common/codes.hpp"
 #include "platform/procedures/common/rows.hpp"
 
 namespace {
@@ -25,7 +26,6 @@ std::string advanced(std::string digits, std::int64_t carry)
 
 Rows generate(Server& db, const Run& a)
 {
-    constexpr int added = 1, deleted = 3;  // FLAGA_STANU
     const std::string owner = a.kind == 2   ? "ID_POZYCJI_ZAMOWIENIA"
                               : a.kind == 6 ? "ID_POZYCJI_SADU"
                               : a.kind == 7 ? "ID_POZYCJI_ZLECENIA"
@@ -36,9 +36,10 @@ Rows generate(Server& db, const Run& a)
     for (int made = 1; made < a.count; ++made) {
         code = advanced(code, a.step);
         if (anyRow(db, "from KOD_EGZEMPLARZA where KOD_EGZEMPLARZA = {} and +" + owner + " = {} and FLAGA_STANU <> {}", code, a.position,
-                   deleted))
+                   codes::deleted))
             throw Refusal("Kod egzemplarzowy " + code + " już istnieje na tej pozycji! Dalsze kody nie zostały dodane.");
-        insertRow(db, "KOD_EGZEMPLARZA", {{"KOD_EGZEMPLARZA", code}, {owner, a.position}, {"FLAGA_STANU", a.mode == 1 ? 0 : added}});
+        insertRow(db, "KOD_EGZEMPLARZA",
+                  {{"KOD_EGZEMPLARZA", code}, {owner, a.position}, {"FLAGA_STANU", a.mode == 1 ? codes::atRest : codes::added}});
     }
     return {};
 }

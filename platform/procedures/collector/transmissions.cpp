@@ -11,7 +11,7 @@ constexpr text lineGone = "Pozycja transmisji została już rozliczona lub usuni
 const std::string fromLines = "from BUFOR_POZYCJA p left join ARTYKUL a on a.ID_ARTYKULU = p.ID_ARTYKULU where ";
 
 std::string openLines(ref buffer) { return fromLines + sqlText("p.ID_BUFORA = {} and p.DO_ROZLICZENIA > 0", buffer); }
-std::string fromMarked(ref buffer, ref user) { return openLines(buffer) + " and p.ID_POZYCJI in " + marked(lineMarks, user); }
+std::string fromMarked(ref buffer, ref user) { return openLines(buffer) + " and p.ID_POZYCJI in " + marked(MarkKind::bufferLines, user); }
 
 std::vector<Line> chosenLines(Server& db, ref buffer, ref user)
 {
@@ -66,7 +66,8 @@ Line readLine(Server& db, ref id)
 void chooseLines(Server& db, ref buffer, ref user)
 {
     if (anyRow(db, fromMarked(buffer, user))) return;
-    if (!db.execute("insert into ZAZNACZONE (UZYCIE, ID_SESJI, ID) select {}, {}, p.ID_POZYCJI " + openLines(buffer), lineMarks, user))
+    if (!db.execute("insert into ZAZNACZONE (UZYCIE, ID_SESJI, ID) select {}, {}, p.ID_POZYCJI " + openLines(buffer), MarkKind::bufferLines,
+                    user))
         throw Refusal(nothingOpen);
 }
 
@@ -89,7 +90,7 @@ void settle(Server& db, ref line, decimal quantity)
                     " and round(DO_ROZLICZENIA - {}, 4) >= 0",
                     quantity, line, quantity))
         throw Refusal(lineGone);
-    db.execute("delete from ZAZNACZONE where ID = {} and UZYCIE = {}", line, lineMarks);
+    db.execute("delete from ZAZNACZONE where ID = {} and UZYCIE = {}", line, MarkKind::bufferLines);
 }
 
 void deleteSettled(Server& db, ref buffer) { db.execute("delete from BUFOR_POZYCJA where ID_BUFORA = {} and DO_ROZLICZENIA <= 0", buffer); }
@@ -146,7 +147,7 @@ static void settleWhole(Server& db, const Batch& lines)
 {
     const std::string ids = "(select ID from " + lines.source() + ")";
     db.execute("update BUFOR_POZYCJA set DO_ROZLICZENIA = 0 where ID_POZYCJI in " + ids);
-    db.execute("delete from ZAZNACZONE where UZYCIE = {} and ID in " + ids, lineMarks);
+    db.execute("delete from ZAZNACZONE where UZYCIE = {} and ID in " + ids, MarkKind::bufferLines);
 }
 
 std::string transfer(Server& db, const Transfer& how, const std::function<void(const Line&)>& take)

@@ -3,8 +3,6 @@
 #include "platform/procedures/common/amounts.hpp"
 
 namespace collector {
-inline constexpr int lineMarks = 500, cartonMarks = 551;
-
 struct Line : Group {
     COLUMN(ref,         id, "= p.ID_POZYCJI");
     COLUMN(ref,         article, "= a.ID_ARTYKULU");

@@ -144,8 +144,8 @@ vat::ByCode taxedBefore(Server& db, const Invoice& h)
     for (auto [code, net, tax] : db.select<std::string, decimal, decimal>(
              "select rtrim(v.KOD_VAT), case when {} then v.NETTO_WAL else v.NETTO end, case when {} then v.VAT_WAL else v.VAT end"
              " from DOKUMENT_HANDLOWY m cross join INTER_DOKH_VAT v on v.ID_DOKUMENTU_HANDLOWEGO = m.ID_DOKUMENTU_HANDLOWEGO"
-             " where m.ID_FZAL_ORG = {} and m.TRYBREJESTRACJI = 3 and m.FLAGA_STANU <> 1 and +m.ID_DOKUMENTU_HANDLOWEGO < {}",
-             h.DOK_WAL, h.DOK_WAL, h.ID_FZAL_ORG, h.id()))
+             " where m.ID_FZAL_ORG = {} and m.TRYBREJESTRACJI = {} and m.FLAGA_STANU <> {} and +m.ID_DOKUMENTU_HANDLOWEGO < {}",
+             h.DOK_WAL, h.DOK_WAL, h.ID_FZAL_ORG, advance, added, h.id()))
         taxed[code] += {net, net + tax};
     return taxed;
 }
@@ -239,8 +239,8 @@ decimal leftOfChain(Server& db, const Invoice& first)
 {
     auto taxed =
         db.value<decimal>("select total(case DOK_WAL when 1 then WARTOSC_BRUTTO_WAL else WARTOSC_BRUTTO end) from DOKUMENT_HANDLOWY"
-                          " where ID_FZAL_ORG = {} and TRYBREJESTRACJI = 3 and FLAGA_STANU <> 1",
-                          first.id());
+                          " where ID_FZAL_ORG = {} and TRYBREJESTRACJI = {} and FLAGA_STANU <> {}",
+                          first.id(), advance, added);
     return money(vat::sumOf(vat::valueOfPositions(db, first)).gross - taxed);
 }
 

@@ -69,12 +69,12 @@ const Procedure registered[] = {
 // A sale in a currency takes no corrected documents.
 bool anyUninvoiced(Server& db, ref contractor, ref company, bool sale, bool inCurrency)
 {
-    return anyRow(
-        db,
-        "from DOKUMENT_MAGAZYNOWY d cross join TYP_DOKUMENTU_MAGAZYNOWEGO t on t.ID_TYPU = d.ID_TYPU where d.ID_KONTRAHENTA = {}"
-        " and d.ID_DOKUMENTU_HANDLOWEGO is null and d.ID_FZAL_ORG is null and d.ID_FIRMY = {} and d.RODZAJ_DOKUMENTU = {}"
-        " and t.FAKTURA = 1 and d.FLAGA_STANU = 0 and d.TRYBREJESTRACJI in (0, 10) and (not {} or d.ID_OST_KOREKTY = d.ID_DOK_MAGAZYNOWEGO)",
-        contractor, company, sale ? "WZ" : "PZ", sale && inCurrency);
+    return anyRow(db,
+                  "from DOKUMENT_MAGAZYNOWY d cross join TYP_DOKUMENTU_MAGAZYNOWEGO t on t.ID_TYPU = d.ID_TYPU where d.ID_KONTRAHENTA = {}"
+                  " and d.ID_DOKUMENTU_HANDLOWEGO is null and d.ID_FZAL_ORG is null and d.ID_FIRMY = {} and d.RODZAJ_DOKUMENTU = {}"
+                  " and t.FAKTURA = 1 and d.FLAGA_STANU = 0 and d."
+                      + std::string(Registration::movesGoods) + " and (not {} or d.ID_OST_KOREKTY = d.ID_DOK_MAGAZYNOWEGO)",
+                  contractor, company, sale ? "WZ" : "PZ", sale && inCurrency);
 }
 const ScalarFunction registeredUninvoiced{"WU_Func_CzyJestDokMagdlaKontrahenta", anyUninvoiced};
 

@@ -103,7 +103,7 @@ Rows addCorrection(Server& db, const Addition& a)
                {"ID_DOK_ORYGINALNEGO", first.id()},
                {"ID_PRACOWNIKA", a.employee},
                {"TERMIN_PLAT", day + std::max(0, first.TERMIN_PLAT - first.DATA_WYSTAWIENIA)},
-               {"TRYBREJESTRACJI", first.TRYBREJESTRACJI == notRegistered ? +ordinary : +first.TRYBREJESTRACJI}});
+               {"TRYBREJESTRACJI", first.TRYBREJESTRACJI == unregistered ? +ordinary : +first.TRYBREJESTRACJI}});
     if (first.isAdvance()) advances::refuseFixedRefund(db, readInvoice(db, id));
     endChainIn(db, first.id(), id);
     for (const Document& d : documentsOf(db, last.id()))

@@ -7,7 +7,6 @@
 #include "platform/procedures/warehouse/copies.hpp"
 
 namespace invoices {
-inline constexpr int attached = 10, detached = 11;  // FLAGA_STANU of a position, of a warehouse document
 
 std::vector<warehouse::Document> documentsOf(Server&, ref invoice);
 // Before all positions change: an edit that began in the form of one warehouse document has left the others shut.

@@ -275,8 +275,7 @@ void remove(Server& db, ref invoice, ref user)
     }
     collector::endEdit(db, {"ID_DOKUMENTU_HANDLOWEGO", invoice}, false);
     releaseDocuments(db, invoice);
-    db.execute("delete from ZAZNACZONE where UZYCIE = 4 and ID = {}", invoice);
-    db.execute("delete from EDOKUMENT where UZYCIE = 4 and ID_OBIEKTU = {}", invoice);
+    forgetObject(db, MarkKind::commercialDocuments, invoice);
     if (h.TRYBREJESTRACJI == pattern) {  // the next document may get its id
         db.execute("delete from TORVAN_LISTY_SZABLONOW_DOKSER where ID_SZABLONU = {}", invoice);
         db.execute("update DOKUMENT_HANDLOWY set ID_SZABDOKSER = null where ID_SZABDOKSER = {}", invoice);

@@ -10,8 +10,8 @@
 #include "platform/procedures/warehouse/documents.hpp"
 
 namespace invoices {
-// TRYBREJESTRACJI. A final invoice is an ordinary one in a chain of advances.
-enum Registration { ordinary = 0, notRegistered = 1, nonTurnover = 2, advance = 3, pattern = 4, deferred = 10 };
+using enum EditState::State;
+using enum Registration::Mode;
 inline constexpr int typedRate = -2;  // ID_BANKU: the rate stands in no table
 inline bool movesGoods(int registration) { return registration == ordinary || registration == deferred; }
 

@@ -76,10 +76,10 @@ void lendPackaging(Server& db, const Invoice& h, ref user, bool pays)
 {
     if (!h.sells() || !movesGoods(h.TRYBREJESTRACJI) || companySetting(db, h.ID_FIRMY, "OpakowaniaPowiazane") != "Tak") return;
     constexpr int commercial = 2;
-    const std::string marks = sqlText(" from ZAZNACZONE where UZYCIE = {} and ID_SESJI = {}", +linkedArticleMarks, user);
+    const std::string marks = sqlText(" from ZAZNACZONE where UZYCIE = {} and ID_SESJI = {}", MarkKind::linkedArticles, user);
     db.execute("delete" + marks);
     for (const packaging::Link& link : packaging::packagingOf(db, commercial, h.id(), user))
-        db.execute("insert into ZAZNACZONE (UZYCIE, ID, ID2, ID_SESJI) values ({}, {}, {}, {})", +linkedArticleMarks, link.article,
+        db.execute("insert into ZAZNACZONE (UZYCIE, ID, ID2, ID_SESJI) values ({}, {}, {}, {})", MarkKind::linkedArticles, link.article,
                    link.document, user);
     for (const auto& row : db.call("HX_OpakowaniaNaDokumenty", h.ID_FIRMY, commercial, h.id(), h.DATA_WYSTAWIENIA, user).rows) {
         const ref loan = fromValue<ref>(row[0]);

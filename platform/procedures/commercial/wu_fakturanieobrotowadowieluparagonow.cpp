@@ -67,7 +67,7 @@ Rows fill(Server& db, const WU_FakturaNieobrotowaDoWieluParagonow& a)
 {
     if (openInvoice(db, a.invoice, a.user).FLAGA_STANU != warehouse::added)
         throw Refusal("Pozycje paragonów można przenieść tylko na nowy dokument!");
-    const std::vector<Receipt> receipts = markedReceipts(db, invoiceMarks, a.user);
+    const std::vector<Receipt> receipts = markedReceipts(db, MarkKind::commercialDocuments, a.user);
     std::string numbers;
     for (const Receipt& receipt : receipts) numbers += (numbers.empty() ? "Do paragonów: " : ", ") + CLIP(receipt.NUMER);
     const std::string own =

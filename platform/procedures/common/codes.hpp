@@ -1,9 +1,11 @@
 // Instance codes follow the edit of their position.
 #pragma once
 #include "platform/engine/server.hpp"
+#include "platform/tables/kod_egzemplarza.hpp"
 
 namespace codes {
-enum State { added = 1, changed = 2, deleted = 3 };  // FLAGA_STANU
+using enum EditState::State;
+using enum KodEgzemplarza::CodeState;
 
 // Makes the edit of the codes that the condition chooses final, or takes it back.
 void endEdit(Server&, const std::string& condition, bool approved);

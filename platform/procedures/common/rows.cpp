@@ -76,6 +76,15 @@ void copyRows(Server& db, const std::string& from, const std::string& into, cons
 
 std::string marked(int kind, ref user) { return sqlText("(select ID from ZAZNACZONE where UZYCIE = {} and ID_SESJI = {})", kind, user); }
 
+void forgetObject(Server& db, int32 kind, ref id)
+{
+    db.execute("delete from ZAZNACZONE where UZYCIE = {} and ID = {}", kind, id);
+    db.execute("delete from EDOKUMENT where UZYCIE = {} and ID_OBIEKTU = {}", kind, id);
+    db.execute("delete from TORVAN_ELEMENTY_LISTY_OBIEKTOW where ID_ELEMENTU = {}"
+               " and ID_LISTY in (select ID_LISTY from TORVAN_LISTA_OBIEKTOW where UZYCIE = {})",
+               id, kind);
+}
+
 static std::string settingAt(Server& db, text scope, ref company, ref user, text key)
 {
     const Setting& setting = settingOf(key);

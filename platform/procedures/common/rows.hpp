@@ -1,6 +1,7 @@
 // Reading and copying rows, as the procedures of all subjects do it.
 #pragma once
 #include "platform/engine/server.hpp"
+#include "platform/tables/zaznaczone.hpp"
 #include <optional>
 
 // The select list of a group: a column's name, or the SQL of its note "= …".
@@ -49,9 +50,10 @@ void copyRows(Server&, const std::string& from, const std::string& into, const s
 void copyColumns(Server&, const std::string& table, const std::string& idColumn, ref from, ref to, const std::string& columns);
 inline const std::string additionalFieldColumns = "POLE1, POLE2, POLE3, POLE4, POLE5, POLE6, POLE7, POLE8, POLE9, POLE10";
 
-enum MarksOf { warehouseDocumentMarks = 1, invoiceMarks = 4, linkedArticleMarks = 103, realizationMarks = 201 };
 // The user's marks of a kind, to stand after "in".
 std::string marked(int kind, ref user);
+// Its id may be given again, so nothing must be left pointing at it: marks, attachments, places in named lists.
+void forgetObject(Server&, int32 kind, ref id);
 // A setting of the company or of a user, or its standard value.
 std::string companySetting(Server&, ref company, text key);
 std::string userSetting(Server&, ref user, text key);

@@ -1,4 +1,5 @@
 #include "platform/engine/programs.hpp"
+#include "platform/tables/states.hpp"
 #include "platform/testing/company.hpp"
 #include "platform/testing/shown.hpp"
 #include <gmock/gmock.h>
@@ -91,8 +92,7 @@ TEST_F(Contractors, WhatACancelBringsBackCannotBeDeletedMeanwhile)
     db.execute("update ZAMOWIENIE set ID_KONTAKTU = 900 where ID_ZAMOWIENIA = {}", order);
     db.execute("insert into DOSTAWA (ID_ZAMOWIENIA, ID_MIEJSCA_DOSTAWY) values ({}, 900)", order);
     db.execute("update POZYCJA_ZAMOWIENIA set ID_WARIANTU = 900 where ID_ARTYKULU = {}", trowel);
-    constexpr int beingChanged = 2;
-    db.call("WU_UstawBlokadeNaZamowieniu", order, administrator, beingChanged, 0);
+    db.call("WU_UstawBlokadeNaZamowieniu", order, administrator, EditState::changed, 0);
     db.call("WU_UsunPozycjeZamowienia",
             db.value<ref>("select ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA where ID_ARTYKULU = {}", trowel));
     db.execute("delete from DOSTAWA where ID_ZAMOWIENIA = {}", order);

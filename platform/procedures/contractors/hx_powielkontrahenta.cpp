@@ -4,8 +4,6 @@
 
 namespace {
 
-constexpr byte beingAdded = 1;
-
 struct Duplicate : Group {
     COLUMN(ref, company);
     COLUMN(ref, user);
@@ -53,7 +51,7 @@ Rows duplicate(Server& db, const Duplicate& a)
                            {"LOJAL_PKT", 0},
                            {"LOJAL_WARTOSC", 0},
                            {"SEMAFOR", a.user},
-                           {"FLAGA_STANU", beingAdded},
+                           {"FLAGA_STANU", EditState::added},
                        });
     if (payer == a.contractor) updateRow(db, "KONTRAHENT", made, {{"ID_PLATNIKA", made}});
     return Rows::of(made);

@@ -29,14 +29,11 @@ Rows removeContractor(Server& db, const RowCall& a)
 {
     contractorLocks.requireFree(db, a);
     requireUnused(db, a.row);
-    for (text statement :
-         {"update ARTYKUL set ID_PRODUCENTA = null where ID_PRODUCENTA = {}",
-          "update ARTYKUL set ID_DOSTAWCY_PREFEROWANEGO = null where ID_DOSTAWCY_PREFEROWANEGO = {}",
-          "update NOSTREL_ZADANIE set ID_KONTRAHENTA = null where ID_KONTRAHENTA = {}",
-          "delete from ZAZNACZONE where ID = {} and UZYCIE in (120, 240)", "delete from EDOKUMENT where UZYCIE = 120 and ID_OBIEKTU = {}",
-          "delete from TORVAN_ELEMENTY_LISTY_OBIEKTOW where ID_ELEMENTU = {}"
-          " and ID_LISTY in (select ID_LISTY from TORVAN_LISTA_OBIEKTOW where UZYCIE = 120)"})
+    for (text statement : {"update ARTYKUL set ID_PRODUCENTA = null where ID_PRODUCENTA = {}",
+                           "update ARTYKUL set ID_DOSTAWCY_PREFEROWANEGO = null where ID_DOSTAWCY_PREFEROWANEGO = {}",
+                           "update NOSTREL_ZADANIE set ID_KONTRAHENTA = null where ID_KONTRAHENTA = {}"})
         db.execute(statement, a.row);
+    for (int32 kind : {MarkKind::contractors, MarkKind::generatorContractors}) forgetObject(db, kind, a.row);
     for (std::string table : {"KONTAKT", "MIEJSCE_DOSTAWY", "ADRESY_KONTRAHENTA", "RACHUNEK_KONTRAHENTA", "OSOBA_POWIAZANA",
                               "CENNIK_KONTRAHENTA", "PROGRAM_LOJAL", "HASLO_SKLEPU", "OCENA_WIARYGODNOSCI",
                               "KONTRAHENT_WIARYGODNOSC_ZAMOWIENIA", "TORVAN_PROFIL_USTAWIEN_KONTRAHENTA", "KONTRAHENT"})

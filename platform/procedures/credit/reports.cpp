@@ -88,7 +88,7 @@ const Procedure registered[] = {
 
 bool isFiled(Server& db, ref, ref contractor, std::string number)
 {
-    return anyRow(db, "from EDOKUMENT where UZYCIE = 120 and ID_OBIEKTU = {} and NAZWA_PLIKU = {}", contractor,
+    return anyRow(db, "from EDOKUMENT where UZYCIE = {} and ID_OBIEKTU = {} and NAZWA_PLIKU = {}", MarkKind::contractors, contractor,
                   credit::reportFileName(number));
 }
 const ScalarFunction function{"HX_Coface_Func_RaportWEdok", isFiled};

@@ -1,11 +1,13 @@
 // Numbers of documents. A series is a row of NUMERACJA, its counter the last figure used.
 #pragma once
 #include "platform/engine/server.hpp"
+#include "platform/tables/format_numeracji.hpp"
+#include "platform/tables/numeracja.hpp"
 
 namespace numbering {
-enum Class { warehouseDocument = 1, order = 2, financialDocument = 3, commercialDocument = 4, warehouseDistinguisher = 21 };
-enum Mode { automatic = 1, byHand = 2 };
-enum Restart { never = 0, yearly = 1, monthly = 2 };
+using enum Numeracja::Kind;
+using enum FormatNumeracji::Mode;
+using enum FormatNumeracji::Restart;
 inline constexpr text pending = "<auto>";
 
 struct Subject {  // what is being numbered

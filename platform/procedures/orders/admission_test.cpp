@@ -3,6 +3,7 @@
 #include "platform/procedures/orders/calls.hpp"
 #include "platform/procedures/orders/pricing.hpp"
 #include "platform/sample/invoices.hpp"
+#include "platform/tables/zaznaczone.hpp"
 #include "platform/testing/fixture.hpp"
 
 using namespace sample;
@@ -31,7 +32,7 @@ struct Ordering : CheckedCompany {
     {
         db.call("WU_SCHOWEK_DodajZaznaczonePozycje", "ZAM", source, administrator, 0, 0);
         db.execute("insert into ZAZNACZONE (UZYCIE, ID, ID_SESJI) select {}, ID_POZYCJI_SCHOWKA, {} from TORVAN_SCHOWEK_POZYCJI_DOKUMENTU",
-                   clipboard::rowMarks, administrator);
+                   MarkKind::clipboardRows, administrator);
         db.call("WU_SCHOWEK_PrzeniesPozycjeNaDokument", "ZAM", openOrder(), administrator, 0, 0, 0, 0);
     }
     void duplicated() { db.call("WU_PowielZamowienia", company, mainWarehouse, administrator, source, false); }

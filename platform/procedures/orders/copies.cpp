@@ -109,7 +109,7 @@ Rows duplicate(Server& db, const Duplicating& a)
     if (a.single) {
         returnToWishes(db, id);
         storeTotals(db, id);
-        insertRow(db, "ZAZNACZONE", {{"UZYCIE", +orderMarks}, {"ID", id}, {"ID2", a.order}, {"ID_SESJI", a.user}});
+        insertRow(db, "ZAZNACZONE", {{"UZYCIE", MarkKind::orders}, {"ID", id}, {"ID2", a.order}, {"ID_SESJI", a.user}});
     } else {
         copy.positions.refuseNone();
         numberOrder(db, id);

@@ -279,7 +279,7 @@ std::string changeablePositions(Server& db, const Zamowienie& z)
 std::vector<ref> chosenOrders(Server& db, ref order, ref user)
 {
     if (order) return {order};
-    return readIds(db, "select ID_ZAMOWIENIA from ZAMOWIENIE where ID_ZAMOWIENIA in " + marked(orderMarks, user)
+    return readIds(db, "select ID_ZAMOWIENIA from ZAMOWIENIE where ID_ZAMOWIENIA in " + marked(MarkKind::orders, user)
                            + " order by DATA_REALIZACJI, PRIORYTET_ZAMOWIENIA, ID_ZAMOWIENIA");
 }
 
@@ -496,6 +496,6 @@ void deleteOrder(Server& db, const Zamowienie& given)
     numbering::giveBack(db, subjectOf(db, z), z.AUTONUMER);
     for (std::string table : {"T_PRZENIESIONA_REZERWACJA", "DOSTAWA_ODLOZONA"}) db.execute("delete from " + table + whereOrder(id));
     db.execute("delete from ZAMOWIENIE" + whereOrder(id));
-    db.execute("delete from ZAZNACZONE where UZYCIE = {} and ID = {}", +orderMarks, id);
+    forgetObject(db, MarkKind::orders, id);
 }
 }

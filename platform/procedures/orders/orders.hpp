@@ -8,8 +8,6 @@
 #include <optional>
 
 namespace orders {
-enum MarksOf { chosenCodeMarks = 114, orderMarks = 202, transferMarks = 262 };
-
 // These refuse an order that is gone or not as asked. A user of 0 is anybody.
 Zamowienie readOrder(Server&, ref id);
 Zamowienie openOrder(Server&, ref id, ref user = 0);  // in the form

@@ -162,12 +162,12 @@ private:
     {
         const std::string given =
             sqlText(" from KOD_EGZEMPLARZA k where ID_POZYCJI_ZAMOWIENIA = {} and ({} or ID_KODU in ", line.id, quantity == line.ordered)
-            + marked(chosenCodeMarks, order.SEMAFOR) + ") and " + codes::notRealized("k");
+            + marked(MarkKind::orderCodes, order.SEMAFOR) + ") and " + codes::notRealized("k");
         if (db.value<decimal>("select count(*)" + given) <= quantity)
             db.execute("insert into KOD_EGZEMPLARZA (KOD_EGZEMPLARZA, ID_POZYCJI_DOK_MAG, FLAGA_STANU) select KOD_EGZEMPLARZA, {}, {}"
                            + given,
                        position, +codes::added);
-        db.execute("delete from ZAZNACZONE where UZYCIE = {} and ID_SESJI = {} and ID2 = {}", +chosenCodeMarks, order.SEMAFOR, line.id);
+        db.execute("delete from ZAZNACZONE where UZYCIE = {} and ID_SESJI = {} and ID2 = {}", MarkKind::orderCodes, order.SEMAFOR, line.id);
     }
 
     Server& db;
@@ -210,7 +210,7 @@ std::string carryOver(Server& db, const Zamowienie& z, const Destination& to, Ch
          readAll<Line>(db,
                        "from POZYCJA_ZAMOWIENIA o cross join ARTYKUL x on x.ID_ARTYKULU = o.ID_ARTYKULU where o.ID_ZAMOWIENIA = {}"
                        " and o.ZAMOWIONO > o.ZREALIZOWANO and ({} or +o.ID_POZYCJI_ZAMOWIENIA in "
-                           + marked(realizationMarks, z.SEMAFOR) + ") order by 1",
+                           + marked(MarkKind::positionsToRealize, z.SEMAFOR) + ") order by 1",
                        z.ID_ZAMOWIENIA, all)) {
         const decimal quantity = all || to.advance ? line.open : std::min(line.chosen, line.open);
         if (carrier.carry(line, quantity) >= quantity) continue;
@@ -219,7 +219,7 @@ std::string carryOver(Server& db, const Zamowienie& z, const Destination& to, Ch
     }
     db.execute("delete from ZAZNACZONE where UZYCIE = {} and ID_SESJI = {} and ID in (select ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA"
                " where ID_ZAMOWIENIA = {})",
-               +realizationMarks, z.SEMAFOR, z.ID_ZAMOWIENIA);
+               MarkKind::positionsToRealize, z.SEMAFOR, z.ID_ZAMOWIENIA);
     stopRealizing(db, z.ID_ZAMOWIENIA, z.SEMAFOR);
     return leftOut;
 }

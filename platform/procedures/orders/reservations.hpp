@@ -4,13 +4,15 @@
 // Only customers' orders of the main register hold anything, and goods that arrive are reserved by nobody until he asks.
 #pragma once
 #include "platform/procedures/warehouse/stock.hpp"
+#include "platform/tables/zamowienie.hpp"
 
 namespace orders {
-enum Side { fromCustomer = 1, toSupplier = 2 };                                       // TYP
-enum State { atRest = 0, added = 1, changed = 2, abandoned = 3, beingRealized = 5 };  // FLAGA_STANU
-enum Register { mainRegister = 0, closed = 1, cancelled = 2, buffer = 10 };           // TRYBREJESTRACJI
-enum Reserving { byHand = 0, automatic = 1, never = 2 };                              // AUTO_REZERWACJA
-enum Tie { reservation = 1, realization = 2 };                                        // REZ_REALIZ
+using enum EditState::State;
+using enum Zamowienie::OrderState;
+using enum Zamowienie::Register;
+using enum Zamowienie::Reserving;
+using enum Zamowienie::Side;
+enum Tie { reservation = 1, realization = 2 };  // REZ_REALIZ
 
 // Over a position `p` of an order: does it ask for goods?
 inline const std::string reservesGoods = "(p.TYP = 1 and (select RODZAJ not like 'U%' from ARTYKUL x where x.ID_ARTYKULU = p.ID_ARTYKULU))";

@@ -31,7 +31,7 @@ struct OfOrder : Group {
 };
 
 // False for an order to a supplier, which reserves nothing.
-bool setMode(Server& db, ref order, Reserving mode)
+bool setMode(Server& db, ref order, Zamowienie::Reserving mode)
 {
     if (freeOrder(db, order).TYP != fromCustomer) return false;
     updateRow(db, "ZAMOWIENIE", order, {{"AUTO_REZERWACJA", +mode}});
@@ -63,16 +63,19 @@ struct Noting : Group {
 
 std::string markOf(ref listed, ref user)
 {
-    return sqlText(" from ZAZNACZONE where UZYCIE = {} and ID_SESJI = {} and ID = {}", +transferMarks, user, listed);
+    return sqlText(" from ZAZNACZONE where UZYCIE = {} and ID_SESJI = {} and ID = {}", MarkKind::reservationQuantities, user, listed);
 }
 
 Rows noteQuantity(Server& db, const Noting& a)
 {
     db.execute("delete" + markOf(a.listed, a.user));
     if (a.quantity > 0)
-        insertRow(
-            db, "ZAZNACZONE",
-            {{"UZYCIE", +transferMarks}, {"ID", a.listed}, {"ID2", a.chosen}, {"ID_SESJI", a.user}, {"ILOSC", quantityOf(a.quantity)}});
+        insertRow(db, "ZAZNACZONE",
+                  {{"UZYCIE", MarkKind::reservationQuantities},
+                   {"ID", a.listed},
+                   {"ID2", a.chosen},
+                   {"ID_SESJI", a.user},
+                   {"ILOSC", quantityOf(a.quantity)}});
     return {};
 }
 
@@ -83,8 +86,8 @@ struct Summing : Group {
 
 Rows sumNoted(Server& db, const Summing& a)
 {
-    return db.query("select round(total(ILOSC), 6) from ZAZNACZONE where UZYCIE = {} and ID_SESJI = {} and ID2 = {}", +transferMarks,
-                    a.user, a.chosen);
+    return db.query("select round(total(ILOSC), 6) from ZAZNACZONE where UZYCIE = {} and ID_SESJI = {} and ID2 = {}",
+                    MarkKind::reservationQuantities, a.user, a.chosen);
 }
 
 struct Holder : Group {

@@ -34,7 +34,8 @@ std::vector<Link> soldTogether(Server& db, int family, ref document)
 std::vector<Link> packagingOf(Server& db, int family, ref document, ref user)
 {
     const bool ofWarehouse = family == warehouse::ofWarehouse;
-    std::string chosen = document ? sqlText("({})", document) : marked(ofWarehouse ? warehouseDocumentMarks : invoiceMarks, user);
+    std::string chosen =
+        document ? sqlText("({})", document) : marked(ofWarehouse ? MarkKind::warehouseDocuments : MarkKind::commercialDocuments, user);
     std::string positions =
         !ofWarehouse ? "p.ID_DOK_HANDLOWEGO in " + chosen
                      : "p.ID_DOK_MAGAZYNOWEGO in (select coalesce(c.ID_OST_KOREKTY, c.ID_DOK_MAGAZYNOWEGO) from DOKUMENT_MAGAZYNOWY c"
@@ -52,7 +53,7 @@ decimal wholeQuantity(Server& db, const Link& link)
 
 bool isMarked(Server& db, const Link& link, ref user)
 {
-    return anyRow(db, "from ZAZNACZONE where UZYCIE = {} and ID_SESJI = {} and ID = {} and ID2 = {}", +linkedArticleMarks, user,
+    return anyRow(db, "from ZAZNACZONE where UZYCIE = {} and ID_SESJI = {} and ID = {} and ID2 = {}", MarkKind::linkedArticles, user,
                   link.article, link.document);
 }
 

@@ -13,8 +13,6 @@
 
 namespace {
 
-constexpr int markedArticles = 102, markedPositions = 11, markedOfInvoice = 14, allOfInvoice = 24, markedOfOrder = 212;
-
 struct Change : Group {
     COLUMN(Text<10>, operation);  // procent, kwota, cena; narzut for articles; rabat and vat for positions
     COLUMN(decimal,  value);
@@ -99,14 +97,15 @@ Rows changeOrderPositions(Server& db, const OfPositions& a)
 
 Rows changePositions(Server& db, const OfPositions& a)
 {
-    if (a.marks == markedOfOrder) return changeOrderPositions(db, a);
-    const bool ofInvoice = a.marks == markedOfInvoice || a.marks == allOfInvoice;
+    if (a.marks == MarkKind::orderPositions) return changeOrderPositions(db, a);
+    const bool ofInvoice = a.marks == MarkKind::commercialPositions || a.marks == MarkKind::allCommercialPositions;
     const invoices::Invoice invoice =
         ofInvoice ? invoices::openForPricing(db, a.document, a.user, invoices::Corrections::included) : invoices::Invoice();
     if (!ofInvoice) warehouse::openDocument(db, a.document, a.user);
     const std::string table = "POZYCJA_DOKUMENTU_MAGAZYNOWEGO";
     std::string rows = sqlText(ofInvoice ? "ID_DOK_HANDLOWEGO = {} and ILOSC > 0" : "ID_DOK_MAGAZYNOWEGO = {} and ILOSC > 0", a.document);
-    if (a.marks == markedPositions || a.marks == markedOfInvoice) rows += " and ID_POZ_DOK_MAG in " + marked(a.marks, a.user);
+    if (a.marks == MarkKind::warehousePositions || a.marks == MarkKind::commercialPositions)
+        rows += " and ID_POZ_DOK_MAG in " + marked(a.marks, a.user);
     if (ofInvoice && !invoice.DOK_KOREKTY) rows += " and POZ_KOREKTY is null";  // an attached correction is not the invoice's to change
     const auto refuseUntyped = [&](std::string (*objection)(Server&, const std::string&)) {
         if (const std::string why = objection(db, "p.ID_POZ_DOK_MAG in (select ID_POZ_DOK_MAG from " + table + " where " + rows + ")");
@@ -156,14 +155,15 @@ Rows answer(Server& db, ref user, std::int64_t count, const std::vector<std::str
     std::string all;
     for (const std::string& reason : reasons) all += (all.empty() || reason.empty() ? "" : "||") + reason;
     if (!all.empty())
-        db.execute("delete from ZAZNACZONE where UZYCIE = {} and ID_SESJI = {} and ID in (" + changedArticles + ")", markedArticles, user);
+        db.execute("delete from ZAZNACZONE where UZYCIE = {} and ID_SESJI = {} and ID in (" + changedArticles + ")", MarkKind::articles,
+                   user);
     return Rows::of(count, all);
 }
 
 Rows changeArticles(Server& db, const OfArticles& a)
 {
-    bool any = anyRow(db, "from ZAZNACZONE where UZYCIE = {} and ID_SESJI = {}", markedArticles, a.user);
-    const std::string articles = any ? marked(markedArticles, a.user) : sqlText("({})", a.article);
+    bool any = anyRow(db, "from ZAZNACZONE where UZYCIE = {} and ID_SESJI = {}", MarkKind::articles, a.user);
+    const std::string articles = any ? marked(MarkKind::articles, a.user) : sqlText("({})", a.article);
     std::string rows =
         sqlText("ID_CENY = {} and ID_ARTYKULU in ", a.column) + articles + " and not " + isInForm("CENA_ARTYKULU.ID_ARTYKULU");
     if (a.operation != "procent") rows += " and SYM_WAL = ''";  // an amount is one of the base currency
@@ -201,7 +201,7 @@ Rows copyPrices(Server& db, const Copying& a)
     if (a.source != 0)
         source = sqlText("select ID_ARTYKULU, CENA_NETTO, CENA_BRUTTO, SYM_WAL, PRZELICZNIK_WAL from CENA_ARTYKULU where ID_CENY = {}",
                          a.source);
-    const std::string chosen = marked(markedArticles, a.user), ofWarehouse = sqlText("ID_MAGAZYNU = {}", a.warehouse);
+    const std::string chosen = marked(MarkKind::articles, a.user), ofWarehouse = sqlText("ID_MAGAZYNU = {}", a.warehouse);
     const std::string articles = "(select ID_ARTYKULU from ARTYKUL where " + ofWarehouse + " and ID_ARTYKULU in " + chosen + ")";
     source += " and ID_ARTYKULU in " + articles;
     std::int64_t count = 0;

@@ -21,6 +21,20 @@ struct Prices : CheckedCompany {
 };
 }
 
+TEST_F(Prices, FromAnotherCurrencyTellTheirRateUnlessTypedByHand)
+{
+    list(regularCustomer, 0, 19, "EUR");
+    const ref wz = open(type::WZ, {regularCustomer});
+    const warehouse::Document d = warehouse::openDocument(db, wz);
+    warehouse::NewPosition listed = prices::atListPrice(db, d, paint, Quantity::inUsualUnits(1)).value();
+    db.atomic([&] {
+        warehouse::addPosition(db, d, listed);
+        listed.priceSource = "m";
+        warehouse::addPosition(db, d, listed);
+    });
+    EXPECT_EQ(lines(wz, "substr(OPIS_CENY, 1, 17)"), "dla EUR wg kursu ; ");
+}
+
 TEST_F(Prices, EachSourceOutranksTheOneBefore)
 {
     EXPECT_EQ(proposed(0), "k|1|100|0|");

@@ -5,6 +5,7 @@
 #include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/procedures/warehouse/admission.hpp"
 #include "platform/tables/cena.hpp"
+#include "platform/values/pictures.hpp"
 #include "platform/values/workingdays.hpp"
 #include <algorithm>
 #include <span>
@@ -123,9 +124,11 @@ std::optional<Terms> Quotations::terms(const Deal& deal, const Given& given) con
     }
     const std::string currency = given.labelled > 0 ? "" : CLIP(offer->currency);
     if (!same(currency, deal.currency)) {
-        terms.conversion = {deal.rateDay, rateOn(db, currency, deal.rateDay)};
-        if (terms.conversion.rate == 0) throw Refusal("Brak kursu waluty " + currency + "!");
-        terms.exact = terms.exact * (terms.conversion.rate / deal.rate);
+        const decimal rate = rateOn(db, currency, deal.rateDay);
+        if (rate == 0) throw Refusal("Brak kursu waluty " + currency + "!");
+        terms.exact = terms.exact * (rate / deal.rate);
+        if (deal.currency.empty())
+            terms.note = "dla " + currency + " wg kursu " + format(rate, "@n14_`4") + " z dnia " + format(toValue(deal.rateDay), "@d17");
     }
     const decimal vat = vatOf(terms.vatCode);
     if (vat == 0 && vatOf(own) != 0) terms.exact.gross = terms.exact.net;  // goods sold abroad cost what they do at home without VAT
@@ -177,6 +180,7 @@ std::optional<warehouse::NewPosition> Quotations::atListPrice(const warehouse::D
                                   .discount = terms->discount,
                                   .documentDiscount = terms->documentDiscount,
                                   .priceSource = terms->source,
+                                  .priceNote = terms->note,
                                   .marginPrice = terms->marginPrice,
                                   .proposed = terms->proposal()};
 }
@@ -210,7 +214,7 @@ void repriceOn(Server& db, const warehouse::Document& d, std::span<const Stored>
             deal, {.article = p.article, .unit = {.factor = p.factor}, .vatCode = p.vatCode, .marginPrice = p.marginPrice});
         if (terms && terms->offer.price.net != 0)
             priced.add(p.id, terms->price.net, terms->price.gross, terms->currencyPrice.net, terms->currencyPrice.gross, terms->discount,
-                       terms->documentDiscount, terms->source);
+                       terms->documentDiscount, terms->source, terms->note);
     }
 }
 }
@@ -221,7 +225,7 @@ void takePresent(Server& db, const std::string& chosen, ref contractor, ref user
                                              + " order by p.ID_DOK_MAGAZYNOWEGO");
     refuseAnyUnsaved(db, "(select p.ID_ARTYKULU from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where +p.ID_POZ_ZAM is null and p.ILOSC > 0 and "
                              + chosen + ")");
-    Batch priced{"ID", "NET", "GROSS", "CURRENCY_NET", "CURRENCY_GROSS", "DISCOUNT", "DOCUMENT_DISCOUNT", "SOURCE"};
+    Batch priced{"ID", "NET", "GROSS", "CURRENCY_NET", "CURRENCY_GROSS", "DISCOUNT", "DOCUMENT_DISCOUNT", "SOURCE", "NOTE"};
     for (std::span<const Stored> left(all); !left.empty();) {
         const auto next = std::ranges::find_if(left, [&](const Stored& p) { return p.document != left[0].document; });
         const auto count = std::size_t(next - left.begin());
@@ -231,8 +235,9 @@ void takePresent(Server& db, const std::string& chosen, ref contractor, ref user
         left = left.subspan(count);
     }
     if (priced.empty()) return;
-    db.run("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set CENA_NETTO = b.NET, CENA_BRUTTO = b.GROSS, CENA_NETTO_WAL = b.CURRENCY_NET,"
-           " CENA_BRUTTO_WAL = b.CURRENCY_GROSS, RABAT = b.DISCOUNT, RABAT2 = b.DOCUMENT_DISCOUNT, ZNACZNIK_CENY = b.SOURCE from "
-           + priced.source() + " b where ID_POZ_DOK_MAG = b.ID");
+    db.run(
+        "update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set CENA_NETTO = b.NET, CENA_BRUTTO = b.GROSS, CENA_NETTO_WAL = b.CURRENCY_NET,"
+        " CENA_BRUTTO_WAL = b.CURRENCY_GROSS, RABAT = b.DISCOUNT, RABAT2 = b.DOCUMENT_DISCOUNT, ZNACZNIK_CENY = b.SOURCE, OPIS_CENY = b.NOTE from "
+        + priced.source() + " b where ID_POZ_DOK_MAG = b.ID");
 }
 }

@@ -54,7 +54,7 @@ struct Terms {
     Amount price, currencyPrice;  // of one `unit`
     decimal discount = 0, documentDiscount = 0;
     decimal marginPrice = 0;
-    DayRate conversion;  // of a price in another currency
+    std::string note;  // of a price in another currency: the rate by which it came onto a document without one
 
     ref column() const { return offer.kind == defaultColumn ? offer.record : ref(); }
     warehouse::ProposedPrice proposal() const { return {price, currencyPrice, discount, documentDiscount, source}; }

@@ -1,5 +1,6 @@
 #include "platform/procedures/rights/documents.hpp"
 #include "platform/procedures/rights/rights.hpp"
+#include "platform/tables/states.hpp"
 
 namespace {
 
@@ -104,12 +105,11 @@ std::string keyOf(DocumentFamily family) { return std::string(sourceOf(family).k
 
 std::vector<Governed> governed(Server& db, DocumentFamily family, const std::string& condition)
 {
-    constexpr int beingAdded = 1;  // FLAGA_STANU
     std::vector<Governed> all;
     for (const auto& [id, number, warehouse, type, author, blocked, posted, closed, state, holder] :
          db.select<ref, std::string, ref, ref, ref, bool, bool, bool, int, ref>(std::string(sourceOf(family).query) + condition))
-        all.push_back(
-            {family, id, CLIP(number), warehouse, type, author, blocked, posted, closed, state == beingAdded && holder == userAtWork()});
+        all.push_back({family, id, CLIP(number), warehouse, type, author, blocked, posted, closed,
+                       state == EditState::added && holder == userAtWork()});
     return all;
 }
 

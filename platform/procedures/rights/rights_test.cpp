@@ -134,7 +134,7 @@ struct Missing : CheckedCompany {
     {
         db.call("WU_SCHOWEK_DodajZaznaczonePozycje", "DM", issue({{paint}}), guest, 0, 0);
         db.execute("insert into ZAZNACZONE (UZYCIE, ID, ID_SESJI) select {}, ID_POZYCJI_SCHOWKA, {} from TORVAN_SCHOWEK_POZYCJI_DOKUMENTU",
-                   clipboard::rowMarks, guest);
+                   MarkKind::clipboardRows, guest);
     }
     void paste(text kind, ref document) { db.call("WU_SCHOWEK_PrzeniesPozycjeNaDokument", kind, document, guest, 0, 0, 0, 0); }
     void approveForCash(ref ro)
@@ -504,7 +504,7 @@ TEST_F(Missing, ARightIsDemandedByEachProcedureThatTouchesADocument)
              const ref id = order({{paint}});
              for (const auto& [position] :
                   db.select<ref>("select ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {}", id))
-                 markFor(guest, realizationMarks, position);
+                 markFor(guest, MarkKind::positionsToRealize, position);
              db.execute("update POZYCJA_ZAMOWIENIA set DO_REALIZACJI = 1 where ID_ZAMOWIENIA = {}", id);
              return id;
          },

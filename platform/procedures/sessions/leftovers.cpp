@@ -10,7 +10,6 @@
 namespace {
 
 constexpr text warehouseDocuments = "DOKUMENT_MAGAZYNOWY", commercialDocuments = "DOKUMENT_HANDLOWY", orderHeaders = "ZAMOWIENIE";
-constexpr int beingAdded = 1, beingRealized = 5;  // FLAGA_STANU
 
 struct Register {
     text table, deletion;
@@ -38,7 +37,7 @@ std::vector<ref> leftBy(Server& db, text table, ref user)
 // A form of a register cannot be resumed: a row that was never saved goes, any other is freed.
 void freeRegisterRow(Server& db, const Register& kind, ref row, ref user)
 {
-    if (anyRow(db, fmt::format("from {} where {} = {{}} and FLAGA_STANU = {}", kind.table, keyOf(kind.table), beingAdded), row)) {
+    if (anyRow(db, fmt::format("from {} where {} = {{}} and FLAGA_STANU = {}", kind.table, keyOf(kind.table), +EditState::added), row)) {
         try {
             db.call(kind.deletion, kind.table, row, user);
         } catch (const Refusal&) {}  // something uses it already, so it stays
@@ -56,8 +55,8 @@ void freeIdleLocks(Server& db, ref user, bool toldOfReceipts)
                                    + " and SEMAFOR = {} and FLAGA_STANU = 0 and (FISKALNY_OK = 1 or {})",
                                user, toldOfReceipts))
         updateRow(db, commercialDocuments, invoice, {{"SEMAFOR", ref()}});
-    for (ref order :
-         readIds(db, "select r.ID_ZAMOWIENIA " + unheld(orderHeaders) + " and r.SEMAFOR = {} and r.FLAGA_STANU = {}", user, +beingRealized))
+    for (ref order : readIds(db, "select r.ID_ZAMOWIENIA " + unheld(orderHeaders) + " and r.SEMAFOR = {} and r.FLAGA_STANU = {}", user,
+                             +Zamowienie::beingRealized))
         orders::stopRealizing(db, order, user);
 }
 
@@ -129,7 +128,7 @@ void passDocumentOn(Server& db, const TakeOver& a, ref holder)
                fmt::format("FLAGA_STANU = {} and ID_ZAMOWIENIA in (select o.ID_ZAMOWIENIA from POZYCJA_ZAMOWIENIA o"
                            " join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_ZAM = o.ID_POZYCJI_ZAMOWIENIA"
                            " where p.ID_DOK_MAGAZYNOWEGO in (select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY where {}))",
-                           beingRealized, itself),
+                           Zamowienie::beingRealized, itself),
                holder, a.user);
         passOn(db, warehouseDocuments, itself, holder, a.user);
     }
@@ -144,7 +143,7 @@ Rows takeOver(Server& db, const TakeOver& a)
     if (kind != std::end(registers)) {
         freeRegisterRow(db, *kind, a.row, holder);
     } else if (a.table == orderHeaders
-               && anyRow(db, "from ZAMOWIENIE where ID_ZAMOWIENIA = {} and FLAGA_STANU = {}", a.row, +beingRealized)) {
+               && anyRow(db, "from ZAMOWIENIE where ID_ZAMOWIENIA = {} and FLAGA_STANU = {}", a.row, +Zamowienie::beingRealized)) {
         freeIdleLocks(db, holder, true);
         if (anyRow(db, "from ZAMOWIENIE where ID_ZAMOWIENIA = {} and SEMAFOR is not null", a.row))
             throw Refusal("Zamówienie jest realizowane na niezakończonym dokumencie. Przejmij ten dokument!");

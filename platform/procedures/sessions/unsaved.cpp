@@ -5,6 +5,7 @@
 #include "platform/procedures/common/arrivals.hpp"
 #include "platform/procedures/common/holders.hpp"
 #include "platform/procedures/common/rows.hpp"
+#include "platform/tables/states.hpp"
 #include <fmt/format.h>
 
 namespace {
@@ -112,8 +113,6 @@ Rows takeBack(Server& db, const Form& a)
     return {};
 }
 
-constexpr int beingAdded = 1;  // FLAGA_STANU
-
 const Procedure registered[] = {{"HX_CofnijNiezapisane", takeBack}, {"HX_ZapomnijNiezapisane", forget}};
 
 }
@@ -130,7 +129,7 @@ void refuseAnyUnsaved(Server& db, const std::string& articles)
         "select NAZWA from ARTYKUL a where ID_ARTYKULU in " + articles
             + " and (FLAGA_STANU = {} or exists (select 1 from T_KARTOTEKA where FORMULARZ = 'ARTYKUL ' || a.ID_ARTYKULU) or exists ("
             + agreed + ")) limit 1",
-        beingAdded);
+        EditState::added);
     for (const auto& [name] : changed)
         throw Refusal("Ktoś właśnie zmienia w kartotece ceny albo jednostki artykułu " + CLIP(name)
                       + " i jeszcze ich nie zapisał. Spróbuj ponownie, gdy zamknie tamto okno!");

@@ -2,6 +2,7 @@
 #include "platform/procedures/common/amounts.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/settlements/settlements.hpp"
+#include "platform/tables/states.hpp"
 #include <algorithm>
 #include <map>
 #include <utility>
@@ -60,7 +61,8 @@ const std::string ofSameChain = othersOf("k.ID_DOK_ORYGINALNEGO = h.ID_DOK_ORYGI
 const std::string ofSameDeal =
     othersOf("k.ID_DOKUMENTU_HANDLOWEGO in (select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_HANDLOWY"
              " where ID_DOK_ORYGINALNEGO = h.ID_DOK_ORYGINALNEGO union select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_HANDLOWY"
-             " where h.TRYBREJESTRACJI <> 3 and h.ID_FZAL_ORG > 0 and ID_FZAL_ORG = h.ID_FZAL_ORG)")
+             " where h.TRYBREJESTRACJI <> "
+             + literalOf(toValue(Registration::advance)) + " and h.ID_FZAL_ORG > 0 and ID_FZAL_ORG = h.ID_FZAL_ORG)")
     + sameDebt;
 const std::string settlementIs = " where s.ID_ROZRACHUNKU = {}";
 

@@ -74,9 +74,10 @@ std::string symbolOfMoney(Server& db, text currency)
 Means meansOf(Server& db, ref company, text form)
 {
     if (same(form, "gotówka") || CLIP(form).empty()) return Means::cash;
-    int32 means = db.value<int32>(
-        "select GEN_AUTO_ROZLICZ from FORMA_PLATNOSCI where ID_FIRMY in (0, {}) and NAZWA = {} order by ID_FIRMY desc", company, form);
-    return means <= 0 ? Means::later : means == 1 ? Means::cash : Means::other;
+    const auto means = db.value<byte>("select case when WYMUSZONA > 0 then {} else GEN_AUTO_ROZLICZ end from FORMA_PLATNOSCI"
+                                      " where ID_FIRMY in (0, {}) and NAZWA = {} order by ID_FIRMY desc",
+                                      int(Means::cash), company, form);
+    return std::min(Means(means), Means::other);
 }
 
 bool goesByCard(Server& db, ref company, text form)

@@ -14,11 +14,12 @@
 // the sum of its ties (collected.cpp). Printed, it takes no more.
 #pragma once
 #include "platform/engine/server.hpp"
+#include "platform/tables/forma_platnosci.hpp"
 
 namespace settlements {
 inline constexpr text ofInvoice = "h", ofWarehouseDocument = "m", ofPayment = "f";  // TYP_DOK
 enum Tie { makesSettlement = 1, paysSettlement = 2 };                               // CZY_POWSTAJE_ROZRACHUNEK
-enum class Means { later = 0, cash = 1, other = 2 };                                // GEN_AUTO_ROZLICZ
+using Means = FormaPlatnosci::Means;
 
 struct Sum {
     decimal base = 0, currency = 0;

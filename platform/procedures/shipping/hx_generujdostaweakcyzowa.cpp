@@ -2,6 +2,7 @@
 // Both procedures answer its id and number, a row a warehouse document.
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/shipping/excise.hpp"
+#include "platform/tables/numeracja.hpp"
 
 namespace {
 
@@ -15,16 +16,15 @@ struct Asked : Group {
 // A number that was given once stays with its document, even a deleted one: an office may have it on paper.
 std::string nextNumber(Server& db, ref company, date day)
 {
-    constexpr int exciseDeliveries = 31;  // RODZAJ of NUMERACJA
     const int year = calendarOf(day).year;
     const int present = db.value<int>("select max(cast(NUMER as integer)) from AKCYZA_DOSTAWA where ID_FIRMY = {} and NUMER like {}",
                                       company, "%/" + std::to_string(year));
     const int given = db.value<int>("select NUMER from NUMERACJA where ID_FIRMY = {} and ID_MAGAZYNU = 0 and RODZAJ = {} and ID_TYPU = 0"
                                     " and OKRES = {}",
-                                    company, exciseDeliveries, year);
+                                    company, +Numeracja::exciseDelivery, year);
     const int next = std::max(present, given) + 1;
     db.execute("insert or replace into NUMERACJA (ID_FIRMY, ID_MAGAZYNU, RODZAJ, ID_TYPU, OKRES, NUMER) values ({}, 0, {}, 0, {}, {})",
-               company, exciseDeliveries, year, next);
+               company, +Numeracja::exciseDelivery, year, next);
     return std::to_string(next) + "/" + std::to_string(year);
 }
 

@@ -91,8 +91,8 @@ TEST_F(Copies, TakeOverAllThatDescribesAPositionButWhatTheyName)
         {"transfer", [&] { return described(type::MW); }, [](ref) {}, "OPIS_CENY " + receiptOnly},
         {"moved receipt", [&] { return described(type::PZ); },
          [&](ref document) {
-             mark(warehouseDocumentMarks, document);
-             db.call("HX_RealizujPZnaMM", company, mainWarehouse, type::WZ, TODAY(), +warehouseDocumentMarks, administrator, customer);
+             mark(MarkKind::warehouseDocuments, document);
+             db.call("HX_RealizujPZnaMM", company, mainWarehouse, type::WZ, TODAY(), MarkKind::warehouseDocuments, administrator, customer);
          },
          "OPIS_CENY " + receiptOnly},
         {"duplicated invoice", [&] { return invoiceLike({}); },

@@ -311,6 +311,7 @@ ref addPosition(Server& db, const Document& d, NewPosition p)
                            {"RABAT2", p.documentDiscount},
                            {"CZB_MARZA", p.marginPrice},
                            {"ZNACZNIK_CENY", CLIP(p.priceSource)},
+                           {"OPIS_CENY", same(p.priceSource, "m") ? "" : p.priceNote},  // a price by hand has no rate
                            {"NR_PACZKI", CLIP(p.parcel)},
                            {"NR_SERII", CLIP(p.series)},
                            {"DATA_WAZNOSCI", p.expiry},
@@ -488,8 +489,7 @@ void eraseHeader(Server& db, const Document& d)
     if (d.ID_MM) updateRow(db, headers, d.ID_MM, {{"ID_MM", ref()}});
     db.execute("update DOKUMENT_MAGAZYNOWY set ID_RO = null where ID_RO = {}", d.id());
     db.execute("delete from OPAKOWANIA_PRZYJETE where ID_RO = {} or ID_PZ = {}", d.id(), d.id());
-    db.execute("delete from ZAZNACZONE where UZYCIE = 1 and ID = {}", d.id());
-    db.execute("delete from EDOKUMENT where UZYCIE = 1 and ID_OBIEKTU = {}", d.id());
+    forgetObject(db, MarkKind::warehouseDocuments, d.id());
     for (std::string table : {"DOSTAWA", "DOSTAWA_ODLOZONA", "AKCYZA_DOSTAWA", "REM_ARTYKUL", "DOKUMENT_MAGAZYNOWY"})
         db.execute("delete from " + table + " where ID_DOK_MAGAZYNOWEGO = {}", d.id());
     orders::endRealizations(db, d.SEMAFOR);

@@ -3,13 +3,14 @@
 #include "platform/procedures/common/amounts.hpp"
 #include "platform/procedures/numbering/numbering.hpp"
 #include "platform/procedures/rights/documents.hpp"
+#include "platform/tables/states.hpp"
 #include "platform/values/quantity.hpp"
 #include <optional>
 
 namespace warehouse {
-enum State { atRest = 0, added = 1, changed = 2 };  // FLAGA_STANU of headers and positions
-enum Registration { ordinary = 0, deferred = 10 };  // TRYBREJESTRACJI
-enum Family { ofWarehouse = 1 };                    // in calls; any other number means a commercial document
+using enum EditState::State;
+using enum Registration::Mode;
+enum Family { ofWarehouse = 1 };  // in calls; any other number means a commercial document
 enum PriceUpdate { noPrices = 0, purchasePrices = 1, allPrices = 2 };
 
 struct Document : Group {
@@ -97,7 +98,7 @@ struct NewPosition {
     Amount price, currencyPrice;  // of one `unit`
     decimal discount = 0, documentDiscount = 0;
     decimal packagingIssued = 0, packagingReceived = 0;  // both 0: as direction and quantity say
-    std::string parcel, priceSource;
+    std::string parcel, priceSource, priceNote;
     decimal marginPrice = 0;
     ref invoice;   // none: the document's
     ref delivery;  // to issue from

@@ -1,5 +1,6 @@
 // The clipboard: positions copied from any document, cut from and pasted onto those that the user's other work has open.
 #include "platform/procedures/clipboard/clipboard.hpp"
+#include "platform/tables/zaznaczone.hpp"
 #include "platform/testing/random/work.hpp"
 
 namespace random_work {
@@ -28,7 +29,7 @@ public:
         if (open && roll(4) == 0) return attempt([&] { keep(kind, open, true); });
         if (open && kept > 0) return attempt([&] { paste(kind, open); });
         if (kept < plenty) return attempt([&] { keep(kind, any(documents + " order by 1 desc limit 5"), false); });
-        mark(clipboard::rowMarks, ownRows());
+        mark(MarkKind::clipboardRows, ownRows());
         db.call("WU_SCHOWEK_UsunZaznaczonePozycje", user);
         return true;
     }
@@ -52,7 +53,7 @@ private:
 
     void paste(const Kind& kind, ref document)
     {
-        mark(clipboard::rowMarks, ownRows());
+        mark(MarkKind::clipboardRows, ownRows());
         const bool stays = roll(4) == 0, onlyUnrealized = roll(2), merge = roll(2);
         try {
             db.call("WU_SCHOWEK_PrzeniesPozycjeNaDokument", kind.name, document, user, 0, stays, onlyUnrealized, merge);

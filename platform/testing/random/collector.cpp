@@ -57,7 +57,7 @@ private:
     {
         auto lines = readIds(db,
                              "select ID_POZYCJI from BUFOR_POZYCJA where ID_BUFORA = {} and DO_ROZLICZENIA > 0 and ID_POZYCJI in "
-                                 + marked(collector::lineMarks, user),
+                                 + marked(MarkKind::bufferLines, user),
                              buffer);
         if (roll(3) == 0) lines.resize(roll(lines.size() + 1));
         return lines;

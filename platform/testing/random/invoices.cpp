@@ -81,14 +81,14 @@ private:
         const Invoice first = invoices::readInvoice(db, chain);
         if (roll(2))
             return void(db.run(call(WU_UtworzWZdoFzal{.company = company, .chain = chain, .day = TODAY(), .user = user, .rate = 4.2})));
-        db.execute("delete from ZAZNACZONE where UZYCIE = {} and ID_SESJI = {}", +warehouseDocumentMarks, user);
+        db.execute("delete from ZAZNACZONE where UZYCIE = {} and ID_SESJI = {}", MarkKind::warehouseDocuments, user);
         if (anyRow(db, invoices::advances::issuesOf(first))) {
-            db.call("WU_ZaznaczWZdoFzal", chain, user, +warehouseDocumentMarks);
-            return void(db.call("WU_OdlaczWZodFzal", chain, user, +warehouseDocumentMarks));
+            db.call("WU_ZaznaczWZdoFzal", chain, user, MarkKind::warehouseDocuments);
+            return void(db.call("WU_OdlaczWZodFzal", chain, user, MarkKind::warehouseDocuments));
         }
-        db.execute("insert into ZAZNACZONE (UZYCIE, ID_SESJI, ID) values ({}, {}, {})", +warehouseDocumentMarks, user,
+        db.execute("insert into ZAZNACZONE (UZYCIE, ID_SESJI, ID) values ({}, {}, {})", MarkKind::warehouseDocuments, user,
                    clerk.issue({someLine()}, {.contractor = first.ID_KONTRAHENTA, .user = user}));
-        db.call("WU_PodlaczWZdoFzal", chain, user, +warehouseDocumentMarks);
+        db.call("WU_PodlaczWZdoFzal", chain, user, MarkKind::warehouseDocuments);
     }
 
     // As the form of a warehouse document does it.

@@ -59,10 +59,12 @@ private:
 
     void moveReceiptOn()
     {
-        markOnly(warehouseDocumentMarks, anyDocument("PRZYCHOD = 1"));
+        markOnly(MarkKind::warehouseDocuments, anyDocument("PRZYCHOD = 1"));
         const ref type = roll(2) ? type::WZ : type::MW;
-        const ref id = fromValue<ref>(
-            db.call("HX_RealizujPZnaMM", company, mainWarehouse, type, TODAY(), +warehouseDocumentMarks, user, customer).rows.at(0).at(0));
+        const ref id =
+            fromValue<ref>(db.call("HX_RealizujPZnaMM", company, mainWarehouse, type, TODAY(), MarkKind::warehouseDocuments, user, customer)
+                               .rows.at(0)
+                               .at(0));
         if (type == type::MW) updateRow(db, "DOKUMENT_MAGAZYNOWY", id, {{"ID_MAGAZYNU_DOCELOWEGO", secondWarehouse}});
         clerk.approve(id);
     }
@@ -89,7 +91,7 @@ private:
     void invoiceMarked()
     {
         const ref issue = anyDocument("RODZAJ_DOKUMENTU = 'WZ' and ID_DOKUMENTU_HANDLOWEGO is null");
-        markOnly(warehouseDocumentMarks, issue);
+        markOnly(MarkKind::warehouseDocuments, issue);
         InvoiceClerk biller(db);
         const ref invoice = biller.open(
             {.contractor = db.value<ref>("select ID_KONTRAHENTA from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = {}", issue),
@@ -97,7 +99,7 @@ private:
              .discount = roll(3) ? 0.0 : -10.0,
              .currency = roll(3) ? "" : "EUR",
              .user = user});
-        db.call("QZ_DolaczWieleWZdoDokumentuHandlowego", invoice, +warehouseDocumentMarks, user, roll(2) == 0);
+        db.call("QZ_DolaczWieleWZdoDokumentuHandlowego", invoice, MarkKind::warehouseDocuments, user, roll(2) == 0);
         biller.approve(invoice);
     }
 };

@@ -2,13 +2,12 @@
 #include "platform/procedures/packaging/calls.hpp"
 #include "platform/procedures/settlements/settlements.hpp"
 #include "platform/sample/invoices.hpp"
+#include "platform/tables/zaznaczone.hpp"
 #include "platform/testing/random/work.hpp"
 
 namespace random_work {
 namespace {
 using namespace sample;
-
-constexpr int documentMarks = 1, packagingMarks = 103;
 
 class PackagingWork final : public Work {
 public:
@@ -45,8 +44,8 @@ private:
 
     void lendWith(ref issue)
     {
-        unmark(packagingMarks);
-        mark(packagingMarks, pallet, issue);
+        unmark(MarkKind::linkedArticles);
+        mark(MarkKind::linkedArticles, pallet, issue);
         approveAll(db.call("HX_OpakowaniaNaDokumenty", company, 1, issue, TODAY(), user));
     }
 
@@ -58,28 +57,32 @@ private:
 
     void invoice()
     {
-        unmark(documentMarks);
+        unmark(MarkKind::warehouseDocuments);
         for (auto [ro] : db.select<ref>("select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY where RODZAJ_DOKUMENTU = 'RO'"
                                         " and FLAGA_STANU = 0 and ID_FAKTURY_RO = 0 order by 1 desc limit {}",
                                         int(1 + roll(4))))
-            mark(documentMarks, ro);
+            mark(MarkKind::warehouseDocuments, ro);
         const int32 quantity = roll(2) ? HX_PZdlaRO::ofDocuments : HX_PZdlaRO::missingInStock;
         const char* mode = roll(2) ? "Netto" : "Brutto";
         approveAll(db.run(call(HX_PZdlaRO{.company = company,
                                           .user = user,
-                                          .marks = documentMarks,
+                                          .marks = MarkKind::warehouseDocuments,
                                           .day = TODAY(),
                                           .quantity = quantity,
                                           .invoicesFollow = true,
                                           .mode = mode})));
-        const Rows made = db.run(call(HX_FakturadlaRO{
-            .company = company, .warehouse = mainWarehouse, .user = user, .marks = documentMarks, .day = TODAY(), .mode = mode}));
+        const Rows made = db.run(call(HX_FakturadlaRO{.company = company,
+                                                      .warehouse = mainWarehouse,
+                                                      .user = user,
+                                                      .marks = MarkKind::warehouseDocuments,
+                                                      .day = TODAY(),
+                                                      .mode = mode}));
         for (const auto& row : made.rows) {
             const ref id = fromValue<ref>(row.at(0));
             if (roll(6) == 0) biller.cancel(id);
             else if (roll(6) > 0) biller.approve(id);
         }
-        unmark(documentMarks);
+        unmark(MarkKind::warehouseDocuments);
     }
 
     void removeInvoice()

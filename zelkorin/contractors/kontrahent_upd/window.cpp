@@ -19,7 +19,6 @@ namespace contractor_form {
 namespace {
 
 constexpr text fieldsOf = "Kontrahent", keyColumn = "id_kontrahenta";
-constexpr byte beingChanged = 2;  // FLAGA_STANU
 
 class KontrahentUpd final : public WINDOWMANAGER {
 public:
@@ -115,7 +114,7 @@ private:
         KON.UWAGI = CLIP(KON.UWAGI);
         if (mode == insertRecord || isCopy) KON.KTO_WPISAL = authorStamp();
         if (mode != insertRecord) KON.KTO_POPRAWIL = authorStamp();
-        if (KON.SEMAFOR) KON.FLAGA_STANU = beingChanged;  // no longer unfinished, should the program end before the lock is given up
+        if (KON.SEMAFOR) KON.FLAGA_STANU = EditState::changed;  // no longer unfinished, should the program end before the lock is given up
         return unsaved.save(KON, [] { return KON.update() == 0; }) ? goOn : refuse(FILEERRORMSG());
     }
 

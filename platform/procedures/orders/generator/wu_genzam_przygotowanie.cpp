@@ -227,7 +227,7 @@ private:
             + " and z.ID_MAGAZYNU in " + listOf(warehouses);
         if (formula) return open;  // the choice of orders is grey then
         if (s.JAKIE_ZAM_OD_ODBIORCOW == dueOrders) open += sqlText(" and z.DATA_REALIZACJI <= {}", s.TERMIN_REALIZACJI);
-        if (s.JAKIE_ZAM_OD_ODBIORCOW == markedOrders) open += " and z.ID_ZAMOWIENIA in " + marked(orderMarks, a.user);
+        if (s.JAKIE_ZAM_OD_ODBIORCOW == markedOrders) open += " and z.ID_ZAMOWIENIA in " + marked(MarkKind::orders, a.user);
         return open;
     }
 

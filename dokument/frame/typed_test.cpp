@@ -12,6 +12,7 @@
 #include "platform/common/printouts/files.hpp"
 #include "platform/desk/fixture.hpp"
 #include "platform/kadris/window.hpp"
+#include "platform/procedures/articles/exchange.hpp"
 #include "platform/procedures/clipboard/clipboard.hpp"
 #include "platform/procedures/collector/calls.hpp"
 #include "platform/procedures/commercial/invoices.hpp"
@@ -534,6 +535,25 @@ TEST(CouldHaveTyped, RealizedPositionsAreNotPricedAnewWithoutTheirRight)
         EXPECT_EQ(shown(trade.db.query("select CENA_NETTO from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {}", ordered)),
                   missing.empty() ? "100" : "80");
     }
+}
+
+TEST(CouldHaveTyped, AFileAddsNoUnitAndNoCategoryWithoutTheirRights)
+{
+    const auto taken = [](text missing, text unit) {
+        Trade trade;
+        trade.loginWithout(missing);
+        trade.db.run(call(WU_ArtykulZPlikuWymiany{.company = company,
+                                                  .warehouse = mainWarehouse,
+                                                  .TOW_USL = 1,
+                                                  .NAZWA_ART = "Papa",
+                                                  .NR_KATAL = "PAPA",
+                                                  .JEDN_M = unit,
+                                                  .NAZWA_KAT = "Dachy"}));
+        return trade.db.value<int>("select count(*) from KATEGORIA_ARTYKULU where NAZWA = 'Dachy'");
+    };
+    EXPECT_EQ(taken("", "rolka"), 1);
+    EXPECT_EQ(taken("Konfig", "szt"), 0);
+    EXPECT_THAT([&] { taken("DJedMiar", "rolka"); }, testing::ThrowsMessage<Refusal>(testing::HasSubstr("rolka")));
 }
 
 // --- Copies of whole records. Each makes the original `unusual` first and answers the copy, which may still be in its form.

@@ -50,7 +50,7 @@ class ZatwierdzWydruk final : public WINDOWMANAGER {
 public:
     ZatwierdzWydruk(byte commercial, byte warehouse, byte financial)
         : WINDOWMANAGER("ZatwierdzWydrukDokMag",
-                        DOKMAG.ROZCHOD == 1 ? "Wydruk dokumentu rozchodu i płatności" : "Wydruk dokumentu przyjęcia i płatnosci"),
+                        DOKMAG.ROZCHOD == 1 ? "Wydruk dokumentu rozchodu i płatności" : "Wydruk dokumentu przyjęcia i płatności"),
           Warehouse{*this, "dokument magazynowy", warehouse, &ZatwierdzWydruk::configureWarehouse},
           Commercial{*this, "dokument handlowy", commercial, &ZatwierdzWydruk::configureCommercial},
           Financial{*this, "dokument finansowy", financial, &ZatwierdzWydruk::configureFinancial}

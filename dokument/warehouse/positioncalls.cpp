@@ -86,6 +86,20 @@ std::string stockLimitQuestion(text unit, decimal factor)
            + ".|Czy kontynuować wystawianie dokumentu?";
 }
 
+bool stockHasLimits()
+{
+    return DOKMAG.TRYBREJESTRACJI == Registration::ordinary && ART.RODZAJ != "Usługa" && !POZDMAG.RODZAJ_POZYCJI.blank();
+}
+
+bool quickChangeAgreed(decimal before)
+{
+    const decimal more = POZDMAG.ILOSC - before;
+    if (more <= 0 || ART.read(POZDMAG.ID_ARTYKULU) || !stockHasLimits() || beyondLimit() > more) return true;
+    readUnit(ART.ID_JEDNOSTKI, "");
+    const std::string question = stockLimitQuestion(JED.SKROT);
+    return question.empty() || confirmed(question);
+}
+
 bool storeNew(bool isNew, decimal documentDiscount, ref delivery)
 {
     const auto& p = POZDMAG;

@@ -22,6 +22,9 @@ bool readTypedUnit(text abbreviation);  // only one that the article has
 // The question to ask when the position, with the document's others, takes the stock below its minimum or above its maximum; empty = none.
 // It speaks in the unit of that factor.
 std::string stockLimitQuestion(text unit, decimal factor = 1);
+bool stockHasLimits();  // services have none, nor what does not move yet
+// A quantity raised piece by piece is asked about once, as it crosses the limit. DOKMAG is the position's document.
+bool quickChangeAgreed(decimal before);
 
 // False = refused, with the reason in FILEERRORMSG. A new position leaves its id in the buffer.
 bool storeNew(bool isNew, decimal documentDiscount, ref delivery);

@@ -83,8 +83,20 @@ void Gate::closed(int window)
 
 void Gate::asked(bool dropHeld)
 {
-    if (dropHeld) held.clear();
+    if (dropHeld) dropTyped();
     replayLater();
+}
+
+// The box tells the codes among it, and that of which the end is still to come.
+void Gate::dropTyped()
+{
+    dropped.clear();
+    for (const Held& key : std::exchange(held, {})) {
+        if (key.burst != int(dropped.size())) dropped.clear();
+        if (key.endsCode && !dropped.empty()) beyond.deliverCode(dropped);
+        if (key.stroke.typed.empty()) dropped.clear();
+        else dropped += key.stroke.typed;
+    }
 }
 
 bool Gate::shut() const
@@ -142,8 +154,8 @@ bool Gate::tookCode()
     if (!next->endsCode || next->burst != lost + count) return false;
     if (!lost) code = withStrayed(code, held.front().pressedAt);
     held.erase(held.begin(), next + 1);
-    if (lost) QApplication::beep();
-    else beyond.deliverCode(code);
+    if (lost && lost != int(dropped.size())) QApplication::beep();
+    else beyond.deliverCode(lost ? dropped + code : code);
     return true;
 }
 

@@ -62,6 +62,7 @@ private:
     bool filterMouse(QWindow&, QEvent&);
     void hold(Held);
     void interrupt(const screen::Stroke&);
+    void dropTyped();
     Held timed(const screen::Stroke&, std::uint64_t pressedAt, bool repeated);
     bool tookCode();
     void type(const Held&);
@@ -77,6 +78,7 @@ private:
     std::int64_t lastSent = 0;
     Run run;
     std::deque<Typed> typedLately;
+    std::string dropped;  // the beginning of a code that a box has cut
     int looksLeft = 0;
     QTimer restless;  // runs while threads work on the last input
     QTimer pause;     // until a closed popup has answered, or a burst has shown what it is

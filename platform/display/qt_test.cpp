@@ -9,6 +9,7 @@
 #include <QApplication>
 #include <QClipboard>
 #include <QDir>
+#include <QLabel>
 #include <QLineEdit>
 #include <QMainWindow>
 #include <QScrollArea>
@@ -252,6 +253,22 @@ TEST_F(Typing, AMessageDropsWhatWasTypedBeforeIt)
         catchUp();
     }
     EXPECT_EQ(std::tuple(last.gesture, last.window, last.value), std::tuple(Gesture::Answer, 9, 3));
+}
+
+TEST_F(Typing, AMessageTellsTheCodesThatDidNotReachTheWindowBelow)
+{
+    order.window.alerts = {Key::WholeCode};
+    answer(order);
+    press(Key::F5);  // the window works when they come
+    typeEvery(5, "5901234000017\n59012");
+    display->ask(std::make_shared<Question>(Question{.id = 9, .thread = 2, .window = 1, .items = {{"&Tak"}}}));
+    display->rests(sequence);
+    catchUp();
+    typeEvery(5, "34000024\n");
+    catchUp();
+    EXPECT_NE(last.gesture, Gesture::Answer);
+    const auto labels = shell->findChildren<QLabel*>();
+    EXPECT_TRUE(std::ranges::any_of(labels, [](const QLabel* label) { return label->text().contains("5901234000017, 5901234000024"); }));
 }
 
 TEST_F(Typing, TheKeysOfAPageTurnALongMessage)

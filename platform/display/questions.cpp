@@ -231,7 +231,14 @@ MessageBox::MessageBox(const Question& asked, QWidget* workspace, Answer answer)
         connect(button, &Button::clicked, this, [this, number = int(buttons.size())] { choose(number); });
         row->addWidget(button);
     }
-    grid->addLayout(row, 1, 0, 1, 2);
+    refusal = new QLabel(body);
+    refusal->hide();
+    refusal->setWordWrap(true);
+    QPalette warning = palette();
+    warning.setColor(QPalette::WindowText, colour::red);
+    refusal->setPalette(warning);
+    grid->addWidget(refusal, 1, 1);
+    grid->addLayout(row, 2, 0, 1, 2);
     int titled = std::min(widestQuestion, fontMetrics().horizontalAdvance(str(question.title)) * 9 / 8 + 2 * titleHeight);
     resize(leastOuter().expandedTo({titled, 0}).grownBy({shadow, shadow, shadow, shadow}));
 }
@@ -250,6 +257,21 @@ QWidget* MessageBox::makeText()
     longText->setFocusPolicy(Qt::NoFocus);
     longText->setFixedSize(width + boxMargin, tallestText);
     return longText;
+}
+
+void MessageBox::refuse(const QString& code)
+{
+    refused << code;
+    refusal->setText((refused.size() == 1 ? "Nie przyjęto zeskanowanego kodu: " : "Nie przyjęto zeskanowanych kodów: ") + refused.join(", ")
+                     + ".\nZeskanuj ponownie po zamknięciu tego okna.");
+    const int width = std::clamp(fontMetrics().size(0, refusal->text()).width() + gap, narrowestQuestion, widestQuestion);
+    refusal->setFixedSize(width, refusal->heightForWidth(width));
+    refusal->show();
+    QRect area = outer();
+    const QPoint centre = area.center();
+    area.setSize(leastOuter().expandedTo(area.size()));
+    area.moveCenter(centre);
+    setOuter(area);
 }
 
 QSize MessageBox::leastOuter() const { return framed(body->sizeHint()); }

@@ -2,6 +2,7 @@
 #pragma once
 #include "platform/display/frame.hpp"
 
+class QLabel;
 class QScrollArea;
 
 namespace qt {
@@ -14,6 +15,7 @@ public:
     MessageBox(const screen::Question&, QWidget* workspace, Answer);
     void take(const screen::Stroke&) override;
     void restoreFocus() override;
+    void refuse(const QString& code);  // scanned meanwhile
 
 private:
     void command(Command) override { choose(0); }
@@ -24,6 +26,8 @@ private:
     Answer answer;
     std::vector<Button*> buttons;
     QScrollArea* longText = nullptr;  // one that the box has to scroll
+    QLabel* refusal = nullptr;
+    QStringList refused;
     int focused = 0;
 };
 

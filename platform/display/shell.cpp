@@ -222,7 +222,7 @@ void Shell::deliver(const screen::Stroke& stroke)
     else if (!takeOwnKey(stroke.key)) workspace->take(stroke);
 }
 
-// Over any window a box takes them, to drop them.
+// Over any window a box takes them, to tell that nobody else has.
 bool Shell::takesWholeCodes() const
 {
     return !scanning && (workspace->frontTakesWholeCodes() || workspace->asks(workspace->frontThread()));
@@ -233,8 +233,9 @@ bool Shell::workHears(int key) const { return listeningThread() && workspace->fr
 // Its Enter must not answer a box that nobody has read.
 void Shell::deliverCode(const std::string& code)
 {
-    if (workspace->asks(workspace->frontThread())) QApplication::beep();
-    else tell({.gesture = Gesture::Answer, .typed = code});
+    if (!workspace->asks(workspace->frontThread())) return tell({.gesture = Gesture::Answer, .typed = code});
+    QApplication::beep();
+    workspace->refuseCode(code);
 }
 
 void Shell::scan(const screen::Stroke& stroke)

@@ -111,6 +111,11 @@ void Workspace::ask(const Question& question)
     restack();
 }
 
+void Workspace::refuseCode(text code)
+{
+    if (MessageBox* box = piles.at(frontThread()).box) box->refuse(str(code));
+}
+
 QPoint Workspace::cornerFor(const Question& question) const
 {
     WindowView* view = viewOf(question.window);

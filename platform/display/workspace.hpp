@@ -18,6 +18,7 @@ public:
     void mirror(std::shared_ptr<const screen::WindowState>);
     void remove(int window);
     void ask(const screen::Question&);
+    void refuseCode(text);  // told in the box in front
     void bringForward(int thread);
     void bringNextForward(int direction);
     void clicked(const QWidget*);  // before the widget learns of it

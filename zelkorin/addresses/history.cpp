@@ -94,6 +94,14 @@ void keepVersions(const AdresyKontrahenta& before)
     };
     if (identity(now) == identity(before)) return;
     const ref id = now.ID_KONTRAHENTA;
+    // The history has one version a day; what was issued earlier on this one keeps the former.
+    if (!runOrWarn(
+            "insert or ignore into DAWNY_NABYWCA (ID_DOKUMENTU_HANDLOWEGO, ID_KONTRAHENTA, NAZWA_PELNA, NIP, SYM_KRAJU, KOD_POCZTOWY,"
+            " MIEJSCOWOSC, ULICA_LOKAL) select ID_DOKUMENTU_HANDLOWEGO,{},{},{},{},{},{},{} from DOKUMENT_HANDLOWY"
+            " where (ID_KONTRAHENTA={} or ID_PLATNIKA={}) and +DATA_WYSTAWIENIA>={} and +FLAGA_STANU<>1",
+            id, before.NAZWA_PELNA, before.NIP, before.SYM_KRAJU, before.KOD_POCZTOWY, before.MIEJSCOWOSC, before.ULICA_LOKAL, id, id,
+            TODAY()))
+        return;
     const auto firstDocument =
         one<date>("select min(DAY) from (select min(DATA_WYSTAWIENIA) as DAY from DOKUMENT_HANDLOWY where ID_KONTRAHENTA={}"
                   " union all select min(DATA_WYSTAWIENIA) from DOKUMENT_HANDLOWY where ID_PLATNIKA={} and +ID_KONTRAHENTA<>{}"

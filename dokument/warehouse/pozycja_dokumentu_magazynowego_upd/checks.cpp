@@ -90,9 +90,7 @@ bool Form::sellsBelowPurchasePrice()
 
 bool Form::stockLimitsAllow() const
 {
-    if (call.KorektaDokumentu || DOKMAG.TRYBREJESTRACJI != Registration::ordinary || ART.RODZAJ == "Usługa"
-        || POZDMAG.RODZAJ_POZYCJI.blank())
-        return true;
+    if (call.KorektaDokumentu || !stockHasLimits()) return true;
     const std::string question = stockLimitQuestion(JED_SKROT_ART);
     return question.empty() || confirmed(question);
 }

@@ -51,7 +51,7 @@ void Form::takeGiven()
     if (given.contractor > 0 && !documentIs("MW") && admitsContractor(given.contractor)) takeContractor(given.contractor);
     addRemark(DOMYSLNYOPISDOK(DescriptionOf::warehouseDocument, DOKMAG.ID_TYPU));
     Reset();
-    if (documentId() == 0) selectNext();
+    if (documentId() == 0) select(numbering.automatic() ? static_cast<Control&>(Counterpart.Value) : Number);
 }
 
 void Form::typeChosen()

@@ -28,6 +28,21 @@ TEST_F(WarehouseForm, ReaderAddsSubtractsSearchesOverwritesAndAddsAnew)
     abandon();
 }
 
+TEST_F(WarehouseForm, ScansAskOnceAsTheyCrossTheLeastStock)
+{
+    openNew("WZ", customer);
+    put({{cement, 9}});
+    db.execute("update ARTYKUL set STAN_MINIMALNY=140 where ID_ARTYKULU={}", cement);
+    desk.scan(cementBarcode);
+    desk.scan(cementBarcode);
+    desk.answer("przekroczenie stanu minimalnego o 1 szt.", "Nie");
+    desk.scan(cementBarcode);
+    desk.answer("przekroczenie stanu minimalnego o 1 szt.", "Tak");
+    desk.scan(cementBarcode);
+    EXPECT_EQ(desk.selected("Ilość"), "12,0000");
+    abandon();
+}
+
 TEST_F(WarehouseForm, ScanChangesItsOwnPositionEvenWhenTheListHidesIt)
 {
     openChange(clerk.issue({{cement, 5}, {pallet, 1}}));

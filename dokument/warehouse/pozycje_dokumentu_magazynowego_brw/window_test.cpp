@@ -45,6 +45,10 @@ TEST_F(WarehouseForm, WhatTheListKnowsCountsOnlyWithATypeThatMayBeAdded)
     findDocument();
     EXPECT_EQ(document, 0);
 
+    openNew("WZ");
+    EXPECT_EQ(desk.focus(), "Kontrahent");
+    desk.key(Key::Esc);
+
     for (text signature : {"", "XX", "MP", "ZO"}) {
         openNew(signature, customer);
         EXPECT_EQ(desk.field("Typ dokumentu") + desk.field("Kontrahent"), "<nieokreślony>") << signature;

@@ -102,7 +102,7 @@ std::string lines(const DokumentHandlowy& document)
 std::string buyer(const DokumentHandlowy& document)
 {
     Tape tape;
-    party(tape, contractorAddress(document.ID_KONTRAHENTA, document.DATA_WYSTAWIENIA).as("Nabywca:"));
+    party(tape, contractorAddress(document.ID_KONTRAHENTA, document).as("Nabywca:"));
     tape.rule();
     return tape.printed;
 }

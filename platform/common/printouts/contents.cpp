@@ -94,18 +94,33 @@ Paper::Party Address::as(text role) const
 Address companyAddress(ref company) { return firstOf<Address>("select * from FIRMA where ID_FIRMY={}", company); }
 Address contractorAddress(ref contractor) { return firstOf<Address>("select * from KONTRAHENT where ID_KONTRAHENTA={}", contractor); }
 
-Address contractorAddress(ref contractor, date day)
+namespace {
+Address formerly(const std::vector<Address>& found, const Address& present)
 {
-    Address present = contractorAddress(contractor);
-    if (day >= TODAY()) return present;
-    const auto then = database().records<Address>(
-        "select * from ADRESY_KONTRAHENTA where ID_KONTRAHENTA={} and DATA_OD<={} order by DATA_OD desc limit 1", contractor, day);
-    if (then.empty()) return present;
-    Address past = then[0];
+    if (found.empty()) return present;
+    Address past = found[0];
     past.NAZWA = present.NAZWA;
     if (CLIP(past.NAZWA_PELNA).empty()) past.NAZWA_PELNA = present.NAZWA_PELNA;
     if (CLIP(past.NIP).empty()) past.NIP = present.NIP;
     return past;
+}
+}
+
+Address contractorAddress(ref contractor, date day)
+{
+    const Address present = contractorAddress(contractor);
+    if (day >= TODAY()) return present;
+    return formerly(
+        database().records<Address>(
+            "select * from ADRESY_KONTRAHENTA where ID_KONTRAHENTA={} and DATA_OD<={} order by DATA_OD desc limit 1", contractor, day),
+        present);
+}
+
+Address contractorAddress(ref contractor, const DokumentHandlowy& invoice)
+{
+    return formerly(database().records<Address>("select * from DAWNY_NABYWCA where ID_DOKUMENTU_HANDLOWEGO={} and ID_KONTRAHENTA={}",
+                                                invoice.ID_DOKUMENTU_HANDLOWEGO, contractor),
+                    contractorAddress(contractor, invoice.DATA_WYSTAWIENIA));
 }
 
 Address deliveryAddress(ref document, text keyColumn)

@@ -20,9 +20,11 @@ struct Address : Group {
     Paper::Party as(text role) const;
 };
 Address companyAddress(ref company);
-// Both are empty for none. The second is who he was on the day of a document, by his dated history.
+// All are empty for none. The second is who he was on the day of a document, by his dated history; the third is the buyer or payer of an
+// invoice, whatever became of him later on its day.
 Address contractorAddress(ref contractor);
 Address contractorAddress(ref contractor, date day);
+Address contractorAddress(ref contractor, const DokumentHandlowy&);
 Address deliveryAddress(ref document, text keyColumn = "ID_DOK_MAGAZYNOWEGO");
 
 void refuseBeingChanged(text table, ref id, text number);  // in the form of another program

@@ -68,7 +68,7 @@ private:
     // Trade within the Union names both parties by their European numbers.
     void addParties()
     {
-        Address company = companyAddress(h.ID_FIRMY), other = contractorAddress(h.ID_KONTRAHENTA, h.DATA_WYSTAWIENIA);
+        Address company = companyAddress(h.ID_FIRMY), other = contractorAddress(h.ID_KONTRAHENTA, h);
         const bool european =
             database().value<bool>("select SYGNATURA in ('FUE', 'FZUE') from DOKUMENT_HANDLOWY_V where ID_DOKUMENTU_HANDLOWEGO={}",
                                    h.DOK_KOREKTY ? h.ID_DOK_ORYGINALNEGO : h.ID_DOKUMENTU_HANDLOWEGO);
@@ -77,8 +77,7 @@ private:
             party->NIP = (party->SYM_KRAJU.empty() ? "PL" : same(party->SYM_KRAJU, "GR") ? "EL" : CLIP(party->SYM_KRAJU)) + party->NIP;
         }
         paper.parties = {(sale ? company : other).as("Sprzedawca"), (sale ? other : company).as("Nabywca")};
-        if (h.ID_PLATNIKA && h.ID_PLATNIKA != h.ID_KONTRAHENTA)
-            paper.parties.push_back(contractorAddress(h.ID_PLATNIKA, h.DATA_WYSTAWIENIA).as("Płatnik"));
+        if (h.ID_PLATNIKA && h.ID_PLATNIKA != h.ID_KONTRAHENTA) paper.parties.push_back(contractorAddress(h.ID_PLATNIKA, h).as("Płatnik"));
     }
 
     void addPositions()

@@ -41,6 +41,9 @@ Paper listPaper(text title)
     return {.title = std::string(title), .facts = {{"Firma", companyAddress(GLO::ID_FIRMY).NAZWA}, {"Data wydruku", dateText(TODAY())}}};
 }
 
+// Of a value that its reader may not know, and of a sum without any that he may, no 0 either.
+std::string knownAmount(bool known, decimal value) { return known ? amountText(value) : "–"; }
+
 void requireContractors()
 {
     if (!may("OKontr")) throw Refusal(withMissingRight("Brak uprawnień na oglądanie kontrahentów!", "OKontr"));
@@ -68,17 +71,18 @@ Paper warehouseListPaper()
         Paper::Table table{std::string(group),
                            {{"Lp.", Figure}, {"Numer"}, {"Data"}, {"Kontrahent", Words}, {"Netto", Figure}, {"Brutto", Figure}}};
         decimal net = 0, gross = 0;
+        bool summed = false;
         for (const auto& document : documents) {
             if (groupOf(document) != group) continue;
             const bool prices = maySeePrices(document);
             table.lines.push_back({std::to_string(table.lines.size() + 1), document.NUMER, dateText(document.DATA), document.KONTRAHENT,
-                                   prices ? amountText(document.WARTOSC_NETTO) : "–", prices ? amountText(document.WARTOSC_BRUTTO) : "–"});
-            hidden |= !prices;
+                                   knownAmount(prices, document.WARTOSC_NETTO), knownAmount(prices, document.WARTOSC_BRUTTO)});
+            (prices ? summed : hidden) = true;
             if (!prices) continue;
             net += document.WARTOSC_NETTO;
             gross += document.WARTOSC_BRUTTO;
         }
-        table.total = {"", "Razem", "", "", amountText(net), amountText(gross)};
+        table.total = {"", "Razem", "", "", knownAmount(summed, net), knownAmount(summed, gross)};
         if (!table.lines.empty()) paper.tables.push_back(table);
     }
     if (hidden) paper.notes = {{"Uwaga", partialTotal}};
@@ -129,7 +133,7 @@ Paper commercialListPaper()
                             {"Brutto", Figure},
                             {"Pozostało", Figure}}};
         decimal net = 0, gross = 0, unpaid = 0;
-        bool debts = false;  // the same for all of one side
+        bool summed = false, debts = false;  // debts: the same for all of one side
         for (const auto& one : documents) {
             if (one.TYP_DOKUMENTU != side) continue;
             if (!maySeePrices(one)) {
@@ -138,15 +142,23 @@ Paper commercialListPaper()
                 hidden = true;
                 continue;
             }
+            summed = true;
             debts = maySeeDebt(one);
             table.lines.push_back({std::to_string(table.lines.size() + 1), one.NUMER, dateText(one.DATA_WYSTAWIENIA), one.KONTRAHENT,
                                    amountText(one.WARTOSC_NETTO), amountText(one.WARTOSC_BRUTTO - one.WARTOSC_NETTO),
-                                   amountText(one.WARTOSC_BRUTTO), debts ? amountText(one.POZOSTALO) : "–"});
+                                   amountText(one.WARTOSC_BRUTTO), knownAmount(debts, one.POZOSTALO)});
             net += one.WARTOSC_NETTO;
             gross += one.WARTOSC_BRUTTO;
             unpaid += one.POZOSTALO;
         }
-        table.total = {"", "Razem", "", "", amountText(net), amountText(gross - net), amountText(gross), debts ? amountText(unpaid) : "–"};
+        table.total = {"",
+                       "Razem",
+                       "",
+                       "",
+                       knownAmount(summed, net),
+                       knownAmount(summed, gross - net),
+                       knownAmount(summed, gross),
+                       knownAmount(debts, unpaid)};
         if (!table.lines.empty()) paper.tables.push_back(table);
     }
     if (hidden) paper.notes = {{"Uwaga", partialTotal}};
@@ -164,19 +176,19 @@ Paper orderListPaper()
             caption,
             {{"Lp.", Figure}, {"Numer"}, {"Stan"}, {"Data"}, {"Termin"}, {"Kontrahent", Words}, {"Netto", Figure}, {"Brutto", Figure}}};
         decimal net = 0, gross = 0;
+        bool summed = false;
         for (const auto& order : all) {
             if (order.TYPNUM != side) continue;
             const bool seen = maySeePrices(order);
-            const auto shown = [seen](decimal value) { return seen ? amountText(value) : "–"; };
-            hidden |= !seen;
+            (seen ? summed : hidden) = true;
             table.lines.push_back({std::to_string(table.lines.size() + 1), order.NUMER, order.STAN_ZAM, dateText(order.DATA),
-                                   dateText(order.DATA_REALIZACJI), order.KONTRAHENT, shown(order.WARTOSC_NETTO),
-                                   shown(order.WARTOSC_BRUTTO)});
+                                   dateText(order.DATA_REALIZACJI), order.KONTRAHENT, knownAmount(seen, order.WARTOSC_NETTO),
+                                   knownAmount(seen, order.WARTOSC_BRUTTO)});
             if (!seen) continue;
             net += order.WARTOSC_NETTO;
             gross += order.WARTOSC_BRUTTO;
         }
-        table.total = {"", "Razem", "", "", "", "", amountText(net), amountText(gross)};
+        table.total = {"", "Razem", "", "", "", "", knownAmount(summed, net), knownAmount(summed, gross)};
         if (!table.lines.empty()) paper.tables.push_back(table);
     }
     if (hidden) paper.notes = {{"Uwaga", partialTotal}};

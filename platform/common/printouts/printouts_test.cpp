@@ -145,10 +145,18 @@ TEST_F(Printouts, ListOfDocumentsAddsUpOnlyWhatGoesTheSameWay)
     company.transfer({{cement, 1}}, {.target = thirdWarehouse});
     PARAMETRYRPORTUG = {};
     PARAMETRYRPORTUG.FILTR = sqlText("+A.DATA={}", TODAY());
-    std::string sums;
-    for (const auto& table : warehouseListPaper().tables)
-        sums += fmt::format("{}: {} {}\n", table.caption, table.lines.size(), table.total.at(4));
-    EXPECT_EQ(sums, "Przychody: 2 300,00\nRozchody: 1 40,00\nPrzesunięcia przyjęte: 1 12,00\nPrzesunięcia wydane: 1 12,00\n");
+    const auto sums = [] {
+        std::string all;
+        for (const auto& table : warehouseListPaper().tables)
+            all += fmt::format("{}: {} {}\n", table.caption, table.lines.size(), table.total.at(4));
+        return all;
+    };
+    EXPECT_EQ(sums(), "Przychody: 2 300,00\nRozchody: 1 40,00\nPrzesunięcia przyjęte: 1 12,00\nPrzesunięcia wydane: 1 12,00\n");
+
+    for (text right : {"ODokMag", "CenyDokMagOglCenSpr"})
+        company.db.execute("insert into UPRAWNIENIE (ID_UZYTKOWNIKA, KOD) values ({}, {})", guest, right);
+    desk.loginAs(guest);
+    EXPECT_EQ(sums(), "Przychody: 2 –\nRozchody: 1 40,00\nPrzesunięcia przyjęte: 1 –\nPrzesunięcia wydane: 1 –\n");
 }
 
 TEST_F(Printouts, ListFollowsTheConditionAndOrderOfItsWindow)

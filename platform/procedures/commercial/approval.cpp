@@ -145,6 +145,7 @@ Rows approveChange(Server& db, const QZ_ZatwierdzZmianyDokumentuHandlowego& a)
     if (h.NUMER != number || calendarOf(a.issueDay).year != calendarOf(day).year || a.contractor != contractor)
         renumberByHand(db, a.invoice, number);
     if (!a.overDocument) {
+        if (a.issueDay >= TODAY()) db.execute("delete from DAWNY_NABYWCA where ID_DOKUMENTU_HANDLOWEGO={}", a.invoice);  // issued anew
         approve(db, a.invoice, {a.prices});
         return {};
     }

@@ -30,6 +30,8 @@ std::vector<Check> checksOfLeftovers()
         {"typed values outlive the edit of invoice",
          "select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_WPISANY w where not exists (select 1 from DOKUMENT_HANDLOWY h"
          " where h.ID_DOKUMENTU_HANDLOWEGO = w.ID_DOKUMENTU_HANDLOWEGO and h.FLAGA_STANU <> 0)"},
+        {"a former buyer outlives invoice",
+         missing("DAWNY_NABYWCA", "ID_DOKUMENTU_HANDLOWEGO", "DOKUMENT_HANDLOWY", "ID_DOKUMENTU_HANDLOWEGO")},
         {"the stock has not followed position", "select ID_POZ_DOK_MAG from POZYCJA_ZMIENIONA"},
     };
 }

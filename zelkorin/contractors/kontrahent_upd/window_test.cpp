@@ -1,6 +1,8 @@
+#include "platform/common/printouts/papers.hpp"
 #include "platform/procedures/contractors/accounts.hpp"
 #include "platform/procedures/outside/fixture.hpp"
 #include "platform/sample/empty.hpp"
+#include "platform/sample/invoices.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/testing/shown.hpp"
 #include "zelkorin/contractors/kontrahent_brw/fixture.hpp"
@@ -324,6 +326,33 @@ TEST_F(ContractorForm, AChangedAddressIsKeptForTheDocumentsOfItsTime)
         desk.key(Key::Esc);
         EXPECT_EQ(history(), "1|" + before + "; 0|" + std::string(street));
     }
+}
+
+TEST_F(ContractorForm, AnInvoiceIsPrintedAsItWasIssuedAlsoWhenItsBuyerMovesLaterThatDay)
+{
+    sample::InvoiceClerk biller{db};
+    const auto sell = [&] { return biller.invoice({{sample::transport}}); };
+    const auto printed = [](ref invoice) { return commercialPaper(invoice).parties[1].details; };
+    const auto moveTo = [&](text street) {
+        edit("Budomex");
+        desk.type("Ulica, lokal", street);
+        desk.key(Key::F10);
+        desk.key(Key::Esc);
+    };
+    const ref first = sell();
+    const std::string before = printed(first);
+    moveTo("ul. Nowa 7");
+    const ref second = sell();
+    moveTo("ul. Nowa 8");
+    EXPECT_EQ(printed(first), before);
+    EXPECT_THAT(printed(second), HasSubstr("ul. Nowa 7"));
+    EXPECT_THAT(printed(sell()), HasSubstr("ul. Nowa 8"));
+    biller.change(first);
+    biller.cancel(first);
+    EXPECT_EQ(printed(first), before);
+    biller.change(first);
+    biller.approve(first);
+    EXPECT_THAT(printed(first), HasSubstr("ul. Nowa 8"));
 }
 
 TEST_F(ContractorForm, AFormerNameIsKeptForAPayerAndForDocumentsOlderThanTheHistory)

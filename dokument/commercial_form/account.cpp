@@ -19,11 +19,11 @@ void BankAccount::read()
 {
     const std::pair wanted{DOKH.ID_RACHUNKU, isSale()};
     if (std::exchange(readFor, wanted) == wanted) return;
-    const auto found =
-        isSale() ? rows<std::string, std::string>("select LK || ' ' || NUMER_RACHUNKU, SYM_WAL from RACHUNEK_FIRMY where ID_RACHUNKU={}",
-                                                  DOKH.ID_RACHUNKU)
-                 : rows<std::string, std::string>(
-                     "select LK || ' ' || NUMER_RACHUNKU, SYM_WAL from RACHUNEK_KONTRAHENTA where ID_RACHUNKU={}", DOKH.ID_RACHUNKU);
+    const auto found = isSale() ? rows<std::string, std::string>(
+                           "select LK || ' ' || NUMER_RACHUNKU, SYM_WAL from RACHUNEK_FIRMY where ID_RACHUNKU={}", DOKH.ID_RACHUNKU)
+                                : rows<std::string, std::string>("select LK || ' ' || NUMER_RACHUNKU, SYM_WAL from "
+                                                                     + savedRows("RACHUNEK_KONTRAHENTA") + " a where ID_RACHUNKU={}",
+                                                                 DOKH.ID_RACHUNKU);
     std::tie(NUMER_KONTA, currency) = found.empty() ? std::tuple<std::string, std::string>() : found[0];
 }
 

@@ -2,6 +2,7 @@
 #include "dokument/commercial_form/rows.hpp"
 #include "platform/common/dictionaries/pickers.hpp"
 #include "platform/kadris/picking.hpp"
+#include "platform/procedures/contractors/contractors.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/tables/kontrahent.hpp"
 #include "platform/tables/osoba_powiazana.hpp"
@@ -282,9 +283,7 @@ bool Parties::valid()
 void Parties::proposeReceiver()
 {
     if (!edit.adding()) return;
-    const auto usual = CLIP(one<std::string>(
-        "select NAZWA from OSOBA_POWIAZANA where ID_KONTRAHENTA={} and FUNKCJA='Odbiorca' and DOKUMENT=4 and CZY_DOMYSLNY=1",
-        DOKH.ID_KONTRAHENTA));
+    const std::string usual = contractors::usualReceiver(database(), DOKH.ID_KONTRAHENTA);
     if (!usual.empty() || DOKH.ODEBRAL == knownReceiver) DOKH.ODEBRAL = knownReceiver = usual;
 }
 

@@ -5,7 +5,10 @@
 #include "kontrahent/dictionaries.hpp"
 #include "kontrahent/prices.hpp"
 #include "platform/common/devices/collector.hpp"
+#include "platform/common/dialogs/editors.hpp"
 #include "platform/common/dialogs/fieldsofrow.hpp"
+#include "platform/common/dictionaries/firm.hpp"
+#include "platform/common/dictionaries/pickers.hpp"
 #include "platform/common/printouts/files.hpp"
 #include "platform/common/printouts/printouts.hpp"
 #include "platform/engine/programs.hpp"
@@ -13,8 +16,10 @@
 #include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/services/additionalfields.hpp"
 #include "platform/services/marks.hpp"
+#include "platform/tables/kontrahent.hpp"
 #include "platform/tables/pozycja_dokumentu_magazynowego_v.hpp"
 #include "platform/testing/fixture.hpp"
+#include "zelkorin/contractors.hpp"
 #include <filesystem>
 
 using namespace sample;
@@ -81,6 +86,108 @@ TEST_F(Together, NobodySellsByWhatAnOpenFormHasNotSaved)
     other().issue({{cement}});
     EXPECT_EQ(show(raise, administrator, retailPrice, cement), "1|");
     desk.key(Key::Esc);
+}
+
+TEST_F(Together, AGroupChangeLeavesOutAnArticleWhoseFormIsOpenAndSaysSo)
+{
+    const ref category = db.value<ref>("select max(ID_KATEGORII) from KATEGORIA_ARTYKULU where ID_MAGAZYNU={}", mainWarehouse);
+    db.execute("update ARTYKUL set VAT_SPRZEDAZY='22', CENA_ZAKUPU_NETTO=1, KOD_KRESKOWY='', RODZAJ=iif(ID_ARTYKULU={}, 'Produkt', RODZAJ)"
+               " where ID_ARTYKULU in ({}, {})",
+               cement, cement, screws);
+    db.execute("insert into KATEGORIA_ARTYKULU_TREE (ID_MAGAZYNU, NAZWA, KOD_TREE, POZIOM) values ({}, 'Gałąź', '001', 1)", mainWarehouse);
+    const ref branch = db.lastId();
+    edit("Artykuły", "Cement portlandzki");
+    const auto state = [&](ref article) {
+        return show(
+            "select *, (select group_concat(CENA_NETTO || '/' || CENA_BRUTTO) from CENA_ARTYKULU c where c.ID_ARTYKULU=a.ID_ARTYKULU),"
+            " (select count(*) from KOD_KRESKOWY k where k.ID_ARTYKULU=a.ID_ARTYKULU) from ARTYKUL a where ID_ARTYKULU={}",
+            article);
+    };
+    const int kind = MarkKind::articles;
+    const std::pair<std::string, bool> calls[] = {
+        // whether the others are changed
+        {sqlText("call HX_ZmienVAT({}, '22', '23', 'Netto')", company), true},
+        {sqlText("call HX_AktualizujCeneZOstatniejDostawy({}, {})", administrator, kind), true},
+        {sqlText("call HX_PrzeliczCeneProduktu({}, {})", kind, administrator), false},
+        {sqlText("call HX_TreeZmienKategorie({}, 0, {}, {}, {})", mainWarehouse, branch, administrator, kind), true},
+        {sqlText("call HX_ZmienKategorie({}, 0, {}, {}, {}, 0, {})", mainWarehouse, category, administrator, kind, TODAY()), false},
+        {sqlText("call HX_GenerujKodKreskowy({}, 0, 0, {}, {})", company, kind, administrator), false},
+        {sqlText("call HX_KasujKodKreskowy({}, 0, {}, {})", mainWarehouse, kind, administrator), false},
+    };
+    for (const auto& [call, goesOn] : calls) {
+        for (ref article : {cement, screws})
+            elsewhere->execute("insert into ZAZNACZONE (UZYCIE, ID, ID_SESJI) values ({}, {}, {})", kind, article, administrator);
+        const std::string open = state(cement), free = state(screws);
+        std::string said;
+        try {
+            elsewhere->run(call);
+        } catch (const std::runtime_error& told) {
+            said = told.what();
+        }
+        EXPECT_THAT(said, testing::AllOf(HasSubstr("właśnie popraw"), HasSubstr("Cement"))) << call;
+        EXPECT_EQ(state(cement), open) << call;
+        EXPECT_EQ(state(screws) != free, goesOn) << call;
+    }
+    desk.key(Key::Esc);
+    desk.key(Key::Esc);
+}
+
+TEST_F(Together, NobodyChoosesWhatAFormHasNotSaved)
+{
+    const auto pickAccount = [] {
+        KON.read(supplier);
+        GLOBALREQUEST = selectRecord;
+        RACHUNKI_KONTRAHENTA_BRW(selectRecord);
+    };
+    const auto pickPlace = [] {
+        GLOBALREQUEST = selectRecord;
+        MIEJSCE_DOSTAWY_BRW(sample::company, supplier);
+    };
+    const auto pickContact = [] {
+        GLOBALREQUEST = selectRecord;
+        KONTAKT_BRW(supplier, ContactRole::unchecked, ContactAccess::readOnly);
+    };
+    const std::tuple<std::function<void()>, text, text> pickers[] = {
+        {pickAccount, "insert into RACHUNEK_KONTRAHENTA (ID_KONTRAHENTA, NUMER_RACHUNKU) values ({}, 'Nowy')", "Nowy"},
+        {pickPlace, "insert into MIEJSCE_DOSTAWY (ID_KONTRAHENTA, MIEJSCOWOSC) values ({}, 'Nowy')", "Nowy"},
+        {pickContact, "insert into KONTAKT (ID_KONTRAHENTA, NAZWISKO) values ({}, 'Nowy')", "Nowy"},
+    };
+    elsewhere->call("HXW_KartotekaSemaforUstaw", "KONTRAHENT", supplier, storeman, 2);
+    for (const auto& [picker, adds, row] : pickers) {
+        {
+            const UnsavedForm form("KONTRAHENT", supplier);
+            elsewhere->execute(adds, supplier);
+        }
+        desk.open(picker);
+        desk.choose(row);
+        desk.key(Key::Enter);
+        desk.answer("jeszcze jej nie zapisał");
+        elsewhere->call("HX_ZapomnijNiezapisane", "KONTRAHENT", supplier);
+        desk.key(Key::Enter);
+        EXPECT_EQ(desk.windows(), 0) << adds;
+    }
+    elsewhere->call("HXW_KartotekaSemaforPoloz", "KONTRAHENT", supplier, storeman);
+}
+
+TEST_F(Together, ADocumentIsPrintedWithTheAddressThatWasSaved)
+{
+    const ref document = desk.company.issue({{cement}}, {.contractor = regularCustomer});
+    const ref place = db.value<ref>("select ID_MIEJSCA_DOSTAWY_DOM from KONTRAHENT where ID_KONTRAHENTA={}", regularCustomer);
+    db.execute("insert into DOSTAWA (ID_DOK_MAGAZYNOWEGO, ID_MIEJSCA_DOSTAWY) values ({}, {})", document, place);
+    const auto printed = [&] {
+        desk.open([=] { WYBIERZ_RAPORT("QZ_WZ_Dom", "", document); });
+        return readFile(desk.opened.back());
+    };
+    const std::string saved = printed();
+    elsewhere->call("HXW_KartotekaSemaforUstaw", "KONTRAHENT", regularCustomer, storeman, 2);
+    {
+        const UnsavedForm form("KONTRAHENT", regularCustomer);
+        elsewhere->execute("update MIEJSCE_DOSTAWY set MIEJSCOWOSC='Gdzie indziej' where ID_MIEJSCA_DOSTAWY={}", place);
+    }
+    EXPECT_EQ(printed(), saved);
+    elsewhere->call("HX_ZapomnijNiezapisane", "KONTRAHENT", regularCustomer);
+    elsewhere->call("HXW_KartotekaSemaforPoloz", "KONTRAHENT", regularCustomer, storeman);
+    EXPECT_NE(printed(), saved);
 }
 
 TEST_F(Together, AScanAddsNothingByAUnitThatMayBeTakenBack)
@@ -249,6 +356,43 @@ TEST_F(Together, TheLaterSaveKeepsWhatTheOtherChanged)
     desk.key(Key::F10);
     desk.answer("zmienił w międzyczasie:\nOpis", "Tak");
     EXPECT_EQ(show("select TEMAT, OPIS, WYKONANE from NOSTREL_ZADANIE"), "Napisać|wieczorem|1");
+    desk.key(Key::Esc);
+}
+
+TEST_F(Together, TwoAdministratorsKeepEachOthersChanges)
+{
+    desk.open(editAdditionalFields);
+    elsewhere->execute(
+        "insert into KLASYFIKATOR_POLE (KOD_KLAS_GRUPY, NUMER_POLA, NAZWA_POLA, CZY_AKTYWNE) values ('Artykul', 2, 'Kolor', 1)");
+    desk.type("Pole 1", "Norma");
+    desk.key(Key::F10);
+    EXPECT_EQ(show("select NAZWA_POLA, CZY_AKTYWNE from KLASYFIKATOR_POLE where KOD_KLAS_GRUPY='Artykul' order by NUMER_POLA"),
+              "Norma|1; Kolor|1");
+
+    desk.open(editNumbering);
+    desk.choose("PZ");
+    elsewhere->execute("update FORMAT_NUMERACJI set FORMAT='PZ ####/RRRR/MAG' where RODZAJ=1 and ID_TYPU={}", type::PZ);
+    desk.key(Key::Enter);
+    EXPECT_EQ(desk.field("Format"), "PZ ####/RRRR/MAG");
+    elsewhere->execute("update FORMAT_NUMERACJI set FORMAT='PZ ###/RRRR/MAG' where RODZAJ=1 and ID_TYPU={}", type::PZ);
+    desk.type("Następny numer", "77");
+    desk.key(Key::F10);
+    desk.answer("Ktoś inny zmienił w międzyczasie numerację");
+    desk.key(Key::Esc);
+    if (desk.box()) desk.answer("", "Tak");
+    desk.key(Key::Esc);
+
+    // What the person takes away must not be given because somebody else has taken it away already.
+    db.execute("insert into UPRAWNIENIE (ID_UZYTKOWNIKA, KOD, ID_MIEJSCA, ID_TYPU) values ({}, 'UDokMag', 0, 0)", guest);
+    desk.open(editUsers);
+    desk.choose(db.value<std::string>("select NAZWA from UZYTKOWNIK where ID_UZYTKOWNIKA={}", guest));
+    desk.key(Key::F4);
+    desk.pick("Dział", "Dokumenty magazynowe");
+    desk.choose("Usuwanie");
+    elsewhere->execute("delete from UPRAWNIENIE where ID_UZYTKOWNIKA={} and KOD='UDokMag'", guest);
+    desk.key(Key::Space);
+    EXPECT_EQ(show("select count(*) from UPRAWNIENIE where ID_UZYTKOWNIKA={} and KOD='UDokMag'", guest), "0");
+    desk.key(Key::Esc);
     desk.key(Key::Esc);
 }
 

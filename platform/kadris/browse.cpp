@@ -1,4 +1,5 @@
 #include "platform/kadris/browse.hpp"
+#include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/services/sql.hpp"
@@ -640,6 +641,8 @@ void Browse::clickHeader(const Column& column)
 void Browse::pick()
 {
     if (empty()) return;
+    if (const std::string objection = objectionToUnsaved(database(), buffer.table().name, id()); !objection.empty())
+        return MSG_OSTRZEZENIE(objection);
     UpdateViewRecord();
     manager.finish(completed);
 }

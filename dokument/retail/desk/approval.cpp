@@ -14,6 +14,7 @@
 #include "platform/common/printouts/words.hpp"
 #include "platform/procedures/commercial/calls.hpp"
 #include "platform/procedures/common/calls.hpp"
+#include "platform/procedures/contractors/contractors.hpp"
 #include "platform/services/additionalfields.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
@@ -214,9 +215,7 @@ void Approval::approveOnServer() const
     const auto& h = DOKH;
     const decimal discount = wholeDiscount();
     const Numbering& numbering = desk.receipt.numbering;
-    const auto receiver = database().value<std::string>(
-        "select NAZWA from OSOBA_POWIAZANA where ID_KONTRAHENTA={} and FUNKCJA='Odbiorca' and DOKUMENT=4 and CZY_DOMYSLNY=1",
-        h.ID_KONTRAHENTA);
+    const std::string receiver = contractors::usualReceiver(database(), h.ID_KONTRAHENTA);
     database().run(call(QZ_ZatwierdzDokumentHandlowy{.invoice = Receipt::id(),
                                                      .type = h.ID_TYPU,
                                                      .number = h.NUMER,

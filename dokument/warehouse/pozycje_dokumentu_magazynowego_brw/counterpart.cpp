@@ -3,6 +3,7 @@
 #include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/form.hpp"
 #include "platform/common/dictionaries/pickers.hpp"
 #include "platform/kadris/picking.hpp"
+#include "platform/procedures/contractors/contractors.hpp"
 #include "platform/services/command.hpp"
 #include "platform/tables/kontrahent.hpp"
 #include "platform/tables/magazyn.hpp"
@@ -23,10 +24,8 @@ void findRetailCustomer()
 
 void takeDefaultReceiver()
 {
-    const auto receiver = one<std::string>("select NAZWA from OSOBA_POWIAZANA where ID_KONTRAHENTA={} and FUNKCJA='Odbiorca' and DOKUMENT=4"
-                                           " and CZY_DOMYSLNY=1",
-                                           DOKMAG.ID_KONTRAHENTA);
-    if (!receiver.empty()) DOKMAG.ODEBRAL = receiver;
+    if (const std::string receiver = contractors::usualReceiver(database(), DOKMAG.ID_KONTRAHENTA); !receiver.empty())
+        DOKMAG.ODEBRAL = receiver;
 }
 
 }

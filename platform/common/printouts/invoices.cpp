@@ -3,7 +3,6 @@
 #include "platform/common/printouts/paperparts.hpp"
 #include "platform/common/printouts/papers.hpp"
 #include "platform/common/printouts/words.hpp"
-#include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/procedures/settlements/settlements.hpp"
 #include "platform/services/documentrights.hpp"
 #include "platform/tables/dokument_finansowy.hpp"
@@ -184,7 +183,7 @@ private:
         note("Forma płatności", h.FORMA_PLATNOSCI);
         note("Termin płatności", dateText(h.TERMIN_PLAT));
         for (auto [bank, check, number] : database().select<std::string, std::string, std::string>(
-                 "select b.NAZWA, a.LK, a.NUMER_RACHUNKU from " + (sale ? "RACHUNEK_FIRMY" : savedRows("RACHUNEK_KONTRAHENTA"))
+                 "select b.NAZWA, a.LK, a.NUMER_RACHUNKU from " + std::string(sale ? "RACHUNEK_FIRMY" : "RACHUNEK_KONTRAHENTA")
                      + " a left join BANKI b on b.ID_BANKU=a.ID_BANKU where a.ID_RACHUNKU={}",
                  h.ID_RACHUNKU))
             if (grossOf(vat) > 0) note("Rachunek", joined({bank, joined({check, number}, " ")}, ", "));

@@ -3,7 +3,7 @@
 #include "platform/common/printouts/files.hpp"
 #include "platform/common/printouts/papers.hpp"
 #include "platform/common/printouts/settings.hpp"
-#include "platform/engine/programs.hpp"
+#include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/sql.hpp"
@@ -54,11 +54,11 @@ constexpr ListPrintout listPrintouts[] = {
 
 constexpr int32 firstChoice = 1, secondChoice = 2;
 
-// Read at one moment: somebody may be saving the document.
+// Somebody may be saving the document, or typing another address into its contractor's form.
 Paper paperOf(const Report& report, ref id)
 {
     Paper paper;
-    lockingLate(database(), [&] { paper = report.paper(id); });
+    asSaved(database(), [&] { paper = report.paper(id); });
     return paper;
 }
 

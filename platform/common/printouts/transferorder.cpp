@@ -4,7 +4,6 @@
 #include "platform/common/printouts/words.hpp"
 #include "platform/procedures/contractors/accounts.hpp"
 #include "platform/procedures/rights/rights.hpp"
-#include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/tables/globals.hpp"
 #include "platform/tables/rozrachunek.hpp"
 
@@ -38,7 +37,7 @@ Paper transferOrderPaper(ref id)
     const std::string ours = accountOf("RACHUNEK_FIRMY", sqlText("a.ID_FIRMY={}", due.ID_FIRMY),
                                        sale && document.ID_RACHUNKU ? document.ID_RACHUNKU : GLO::ID_KONTA_BANKOWEGO, currency);
     const std::string theirs =
-        accountOf(savedRows("RACHUNEK_KONTRAHENTA"), sqlText("a.ID_KONTRAHENTA={} and not ", due.ID_PLATNIKA) + isOurAccount("a"),
+        accountOf("RACHUNEK_KONTRAHENTA", sqlText("a.ID_KONTRAHENTA={} and not ", due.ID_PLATNIKA) + isOurAccount("a"),
                   sale ? ref() : document.ID_RACHUNKU, currency);
     const Address company = companyAddress(due.ID_FIRMY), contractor = contractorAddress(due.ID_PLATNIKA);
 

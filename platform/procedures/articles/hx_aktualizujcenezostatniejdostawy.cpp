@@ -1,4 +1,5 @@
 // The purchase price of each marked article becomes that of its last delivery, after discounts.
+#include "platform/procedures/common/holders.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/deliveries.hpp"
 
@@ -11,8 +12,11 @@ struct Marked : Group {
 
 Rows followDeliveries(Server& db, const Marked& a)
 {
-    for (ref article : readIds(db, "select ID_ARTYKULU from ARTYKUL where ID_ARTYKULU in " + marked(a.kind, a.user)))
+    const std::string chosen = marked(a.kind, a.user);
+    for (ref article :
+         readIds(db, "select ID_ARTYKULU from ARTYKUL where ID_ARTYKULU in " + chosen + " and not " + isInForm("ARTYKUL.ID_ARTYKULU")))
         prices::followLastDelivery(db, article);
+    endWithoutThoseInForms(db, chosen, a.kind, a.user);
     return {};
 }
 const Procedure registered{"HX_AktualizujCeneZOstatniejDostawy", followDeliveries};

@@ -55,7 +55,7 @@ Rows generate(Server& db, const Generation& a)
         chosen = "(select ID_ARTYKULU from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG in " + chosen + ")";
     for (auto [article, warehouse] : db.select<ref, ref>(
              "select ID_ARTYKULU, ID_MAGAZYNU from ARTYKUL where KOD_KRESKOWY = '' and ID_ARTYKULU in " + chosen + " order by 1")) {
-        articleLocks.requireFree(db, article, a.user);
+        articleLocks.requireNoForm(db, article, a.user);
         addCode(db, a.company, warehouse, article);
     }
     return {};

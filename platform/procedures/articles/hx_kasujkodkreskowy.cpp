@@ -16,7 +16,7 @@ Rows removeCodes(Server& db, const Deletion& a)
     const std::string chosen = articles::chosen(a.article, a.kind, a.user);
     // An open form would write its barcode back.
     for (ref open : readIds(db, "select ID_ARTYKULU from ARTYKUL where SEMAFOR is not null and ID_ARTYKULU in " + chosen))
-        articleLocks.requireFree(db, open, a.user);
+        articleLocks.requireNoForm(db, open, a.user);
     const std::string where = " where ID_ARTYKULU in " + chosen;
     db.run("delete from KOD_KRESKOWY" + where);
     db.run("update ARTYKUL set KOD_KRESKOWY = ''" + where);

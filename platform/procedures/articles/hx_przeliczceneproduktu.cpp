@@ -1,5 +1,6 @@
 // The purchase price of each marked product becomes the cost of its default variant.
 #include "platform/procedures/articles/articles.hpp"
+#include "platform/procedures/common/holders.hpp"
 #include <map>
 
 namespace {
@@ -47,12 +48,14 @@ void recompute(Server& db, Waiting& waiting, ref id)
 Rows recompute(Server& db, const Products& a)
 {
     Waiting waiting;
+    const std::string chosen = marked(a.kind, a.user);
     for (auto& [product, definition, vatCode] : db.select<ref, ref, std::string>(
              "select ID_ARTYKULU, coalesce(ID_ARTYKULU_PROD, ID_ARTYKULU), VAT_ZAKUPU from ARTYKUL where RODZAJ = 'Produkt'"
              " and ID_ARTYKULU in "
-             + marked(a.kind, a.user)))
+             + chosen + " and not " + isInForm("ARTYKUL.ID_ARTYKULU")))
         waiting[product] = {definition, vatCode};
     while (!waiting.empty()) recompute(db, waiting, waiting.begin()->first);
+    endWithoutThoseInForms(db, chosen, a.kind, a.user);
     return {};
 }
 const Procedure registered{"HX_PrzeliczCeneProduktu", recompute};

@@ -68,7 +68,7 @@ Rows moveToCategory(Server& db, const Move& a)
                                "select ID_ARTYKULU from ARTYKUL where +ID_MAGAZYNU = {} and ID_ARTYKULU in "
                                    + articles::chosen(a.article, a.kind, a.user) + " order by NAZWA",
                                a.warehouse)) {
-        articleLocks.requireFree(db, article, a.user);
+        articleLocks.requireNoForm(db, article, a.user);
         updateRow(db, "ARTYKUL", article, {{"ID_KATEGORII", a.category}});
         adjustPrices(db, article, a.category);
         if (a.newIndexes) renumber(db, article);

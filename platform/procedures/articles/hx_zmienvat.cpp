@@ -1,5 +1,6 @@
-// Gives all articles and categories of a company a new VAT code in place of an old one.
+// Gives all articles and categories of a company a new VAT code in place of an old one, but for articles whose form is open.
 #include "platform/procedures/articles/articles.hpp"
+#include "platform/procedures/common/holders.hpp"
 #include "platform/procedures/prices/saleprices.hpp"
 
 namespace {
@@ -21,7 +22,8 @@ Rows changeVat(Server& db, const Change& a)
                + prices::followingSide(grossFollows ? net : gross, !grossFollows, rate, untaxed, places);
     };
     std::string ours = sqlText("ID_MAGAZYNU in (select ID_MAGAZYNU from MAGAZYN where ID_FIRMY = {}) and ", a.company);
-    std::string sold = ours + sqlText("VAT_SPRZEDAZY = {}", a.oldCode), bought = ours + sqlText("VAT_ZAKUPU = {}", a.oldCode);
+    const std::string free = ours + "not " + isInForm("ARTYKUL.ID_ARTYKULU") + " and ";
+    const std::string sold = free + sqlText("VAT_SPRZEDAZY = {}", a.oldCode), bought = free + sqlText("VAT_ZAKUPU = {}", a.oldCode);
     std::string soldIds = "(select ID_ARTYKULU from ARTYKUL where " + sold + ")";
     std::string boughtIds = "(select ID_ARTYKULU from ARTYKUL where " + bought + ")";
     // Only the margin of a VAT-margin article bears VAT.
@@ -45,6 +47,7 @@ Rows changeVat(Server& db, const Change& a)
            + bought);
     for (std::string code : {"KOD_VAT", "KOD_VAT_ZAK"})
         db.execute("update KATEGORIA_ARTYKULU set " + code + " = {} where " + ours + code + " = {}", a.newCode, a.oldCode);
+    endWithoutThoseInForms(db, "(select ID_ARTYKULU from ARTYKUL where " + ours + sqlText("{} in (VAT_SPRZEDAZY, VAT_ZAKUPU))", a.oldCode));
     return {};
 }
 const Procedure registered{"HX_ZmienVAT", changeVat};

@@ -1,5 +1,7 @@
 #include "platform/procedures/common/holders.hpp"
 #include "platform/engine/schema.hpp"
+#include "platform/tables/zaznaczone.hpp"
+#include <algorithm>
 #include <fmt/format.h>
 
 std::string heldElsewhere(text table, text id)
@@ -27,4 +29,28 @@ std::string isInForm(text article)
     return fmt::format("exists (select 1 from BLOKADA join ARTYKUL inForm on inForm.ID_ARTYKULU = BLOKADA.ID"
                        " where TABELA = 'ARTYKUL' and BLOKADA.ID = {} and inForm.FLAGA_STANU <> 0)",
                        article);
+}
+
+std::string leftOut(Server& db, text why, const std::string& condition)
+{
+    constexpr int named = 5;
+    const auto names = db.select<std::string>("select rtrim(NAZWA) from ARTYKUL where " + condition + " order by 1");
+    std::string all;
+    for (int i = 0; i < std::min<int>(named, names.size()); ++i) all += (i ? ", " : "") + std::get<0>(names[i]);
+    if (std::ssize(names) > named) all += sqlText(" i jeszcze {}", std::ssize(names) - named);
+    return all.empty() ? "" : std::string(why) + "|" + all;
+}
+
+std::string leftOutInForms(Server& db, const std::string& articles)
+{
+    return leftOut(
+        db, "Pominięto artykuły, które są właśnie poprawiane:", "ID_ARTYKULU in " + articles + " and " + isInForm("ARTYKUL.ID_ARTYKULU"));
+}
+
+void endWithoutThoseInForms(Server& db, const std::string& articles, int marks, ref user)
+{
+    const std::string open = leftOutInForms(db, articles);
+    if (open.empty()) return;
+    db.execute("delete from ZAZNACZONE where UZYCIE = {} and ID_SESJI = {} and not " + isInForm("ZAZNACZONE.ID"), marks, user);
+    throw Done(open);
 }

@@ -1,4 +1,5 @@
 #include "platform/procedures/common/locks.hpp"
+#include "platform/procedures/common/holders.hpp"
 #include "platform/procedures/common/rows.hpp"
 
 namespace {
@@ -52,4 +53,14 @@ void LockedTable::requireFree(Server& db, const RowCall& call) const
 {
     requireNamed(*this, call);
     requireFree(db, call.row, call.user);
+}
+
+void LockedTable::requireNoForm(Server& db, ref row, ref user) const
+{
+    requireFree(db, row, user);
+    const auto named = db.select<std::string>("select NAZWA from " + std::string(name) + " where " + std::string(keyColumn)
+                                                  + " = {} and FLAGA_STANU <> 0 and " + heldAnywhere(name, keyColumn),
+                                              row);
+    if (!named.empty())
+        throw Refusal(std::string(noun) + " " + CLIP(std::get<0>(named[0])) + " jest właśnie poprawiany w innym oknie! (Lock)");
 }

@@ -13,7 +13,8 @@ struct LockedTable {
 
     // Refuses a row that is gone, or that another user holds: then the text contains "Lock", by which windows know it.
     void requireFree(Server&, ref row, ref user) const;
-    void requireFree(Server&, const RowCall&) const;  // and a call that names another table
+    void requireFree(Server&, const RowCall&) const;       // and a call that names another table
+    void requireNoForm(Server&, ref row, ref user) const;  // nor may the user himself have its form open, which would not know of a change
 };
 inline constexpr LockedTable articleLocks{"ARTYKUL", "ID_ARTYKULU", "Artykuł"};
 inline constexpr LockedTable contractorLocks{"KONTRAHENT", "ID_KONTRAHENTA", "Kontrahent"};

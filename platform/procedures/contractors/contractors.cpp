@@ -1,6 +1,7 @@
 #include "platform/procedures/contractors/contractors.hpp"
 #include "platform/procedures/common/holders.hpp"
 #include "platform/procedures/common/locks.hpp"
+#include "platform/procedures/sessions/unsaved.hpp"
 
 namespace contractors {
 
@@ -18,6 +19,13 @@ Rows move(Server& db, const Move& a, const std::string& dictionary, const std::s
     return db.query("select rtrim(NAZWA) from KONTRAHENT where ID_KONTRAHENTA in " + moved + " and " + held + " and " + column
                         + " is not {} order by NAZWA",
                     a.target);
+}
+
+std::string usualReceiver(Server& db, ref contractor)
+{
+    return CLIP(db.value<std::string>("select NAZWA from " + savedRows("OSOBA_POWIAZANA")
+                                          + " a where ID_KONTRAHENTA = {} and FUNKCJA = 'Odbiorca' and DOKUMENT = 4 and CZY_DOMYSLNY = 1",
+                                      contractor));
 }
 
 }

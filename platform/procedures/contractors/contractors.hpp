@@ -13,5 +13,7 @@ struct Move : Group {
 };
 // Points `column` at the row `target` of a dictionary. Marked contractors that others hold are passed over: the answer names them.
 Rows move(Server&, const Move&, const std::string& dictionary, const std::string& column);
+// Who usually collects goods and documents for him, as it was saved; empty = nobody is named.
+std::string usualReceiver(Server&, ref contractor);
 
 }

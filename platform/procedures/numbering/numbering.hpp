@@ -20,6 +20,7 @@ struct Format {
     bool perWarehouse = false;
     int mode = byHand;
     int restart = never;
+    bool operator==(const Format&) const = default;
 };
 struct Number {
     std::string shown;

@@ -51,17 +51,6 @@ std::int64_t setVatCode(Server& db, const std::string& table, const std::string&
     return db.execute("update " + table + " set KOD_VAT = {} where " + rows, CLIP(code));
 }
 
-// `articles` is a condition on them. Empty = none is left out.
-std::string leftOut(Server& db, text why, const std::string& articles)
-{
-    constexpr int named = 5;
-    const auto names = db.select<std::string>("select rtrim(NAZWA) from ARTYKUL where " + articles + " order by 1");
-    std::string all;
-    for (int i = 0; i < std::min<int>(named, names.size()); ++i) all += (i ? ", " : "") + std::get<0>(names[i]);
-    if (std::ssize(names) > named) all += sqlText(" i jeszcze {}", std::ssize(names) - named);
-    return all.empty() ? "" : std::string(why) + "|" + all;
-}
-
 Rows setDiscount(Server& db, const std::string& table, text column, const std::string& rows, decimal percent)
 {
     if (percent < -100) throw Refusal("Rabat nie może przekraczać 100%!");
@@ -142,13 +131,6 @@ struct OfArticles : Change {
     COLUMN(Text<10>, mode);
 };
 
-// Their forms would not know of the change.
-std::string heldInForms(Server& db, const std::string& articles)
-{
-    return leftOut(
-        db, "Pominięto artykuły, które są właśnie poprawiane:", "ID_ARTYKULU in " + articles + " and " + isInForm("ARTYKUL.ID_ARTYKULU"));
-}
-
 // If any were left out, only they stay marked: the change can be made again for them, and not twice for the others.
 Rows answer(Server& db, ref user, std::int64_t count, const std::vector<std::string>& reasons, const std::string& changedArticles)
 {
@@ -183,7 +165,7 @@ Rows changeArticles(Server& db, const OfArticles& a)
                 byMarkup ? "Pominięto artykuły, które mają tę cenę w walucie albo nie mają ceny zakupu:"
                          : "Pominięto artykuły, które mają tę cenę w walucie:",
                 "ID_ARTYKULU in " + articles + " and not " + isInForm("ARTYKUL.ID_ARTYKULU") + " and ID_ARTYKULU not in (" + done + ")");
-    return answer(db, a.user, count, {heldInForms(db, articles), others}, done);
+    return answer(db, a.user, count, {leftOutInForms(db, articles), others}, done);
 }
 const Procedure registeredForArticles{"HX_GrupowaZmianaCenyArtykulow", changeArticles};
 
@@ -220,7 +202,7 @@ Rows copyPrices(Server& db, const Copying& a)
     const std::string free = "ID_ARTYKULU in " + chosen + " and not " + isInForm("ARTYKUL.ID_ARTYKULU") + " and ";
     return answer(
         db, a.user, count,
-        {heldInForms(db, articles), leftOut(db, "Pominięto artykuły z innych magazynów:", free + "not " + ofWarehouse),
+        {leftOutInForms(db, articles), leftOut(db, "Pominięto artykuły z innych magazynów:", free + "not " + ofWarehouse),
          leftOut(db, "Pominięto artykuły, które nie mają obu cen:", free + ofWarehouse + " and ID_ARTYKULU not in (" + done + ")")},
         "select ID_ARTYKULU from ARTYKUL where ID_ARTYKULU in (" + done + ")");
 }

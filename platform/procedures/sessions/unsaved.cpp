@@ -135,20 +135,35 @@ void refuseAnyUnsaved(Server& db, const std::string& articles)
                       + " i jeszcze ich nie zapisał. Spróbuj ponownie, gdy zamknie tamto okno!");
 }
 
+// What the form changes in its own record tells nothing of who it is.
+std::string objectionToUnsaved(Server& db, text table, ref row)
+{
+    const std::string others = "from T_KARTOTEKA where TABELA = {} and WIERSZ = {} and FORMULARZ <> unsaved_form()";
+    if (!row || !anyRow(db, others + " and FORMULARZ not like TABELA || ' %'", table, row)) return "";
+    return "Ktoś właśnie zmienia tę pozycję kartoteki i jeszcze jej nie zapisał. Spróbuj ponownie, gdy zamknie tamto okno!";
+}
+
 void takeBackOrphans(Server& db)
 try {
     for (const Form& form : openForms(db))
         if (!anyRow(db, "where " + heldAnywhere(form.table, sqlText("{}", form.row)))) writeIfFree(db, [&] { takeBack(db, form); });
 } catch (const DatabaseError&) {}  // a full disk: later
 
-// Takes back what the forms have changed, reads, and lets them have it again.
+// Takes back what the other forms have changed, reads, and lets them have it again.
 void asSaved(Server& db, const std::function<void()>& read)
 {
     struct Enough {};
-    if (openForms(db).empty()) return read();
+    const auto others = [&] {
+        auto forms = openForms(db);
+        std::erase_if(forms, [&](const Form& form) {
+            return UnsavedForm::nameOf(form.table, form.row) == db.value<std::string>("select unsaved_form()");
+        });
+        return forms;
+    };
+    if (others().empty()) return lockingLate(db, read);
     try {
         db.atomic([&] {
-            for (const Form& form : openForms(db)) takeBack(db, form);
+            for (const Form& form : others()) takeBack(db, form);
             read();
             throw Enough();
         });

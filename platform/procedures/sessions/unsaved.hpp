@@ -5,12 +5,15 @@
 // Nobody sells by a price, unit or code that may yet be taken back, nor an article that may never be saved.
 void refuseUnsaved(Server&, ref article);
 void refuseAnyUnsaved(Server&, const std::string& articles);  // as they stand after "in"
+// Why nobody else may choose an account, an address or a contact: it may yet be taken back. Empty = he may.
+std::string objectionToUnsaved(Server&, text table, ref row);
 
 // The rows as they were last saved: "select … from " + savedRows("RACHUNEK_KONTRAHENTA") + " a".
 std::string savedRows(text table);
 // The same for one column of a row of `table` itself: "select " + savedColumn("KONTRAHENT", "ID_RACHUNKU") + " from KONTRAHENT where …".
 std::string savedColumn(text table, text column);
-// All that `read` reads is as it was last saved, for what leaves the program: labels, price lists. It may do nothing but read.
+// All that `read` reads, at one moment, is as it was last saved, for what leaves the program: printouts, labels, price lists. It may do nothing
+// but read. A form that prints finds its own changes.
 void asSaved(Server&, const std::function<void()>& read);
 
 // What the form of a program that died has left, unless another program is writing.

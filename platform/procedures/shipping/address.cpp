@@ -1,5 +1,6 @@
 #include "platform/procedures/shipping/address.hpp"
 #include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/sessions/unsaved.hpp"
 
 namespace shipping {
 namespace {
@@ -15,7 +16,8 @@ Place placeIn(Server& db, const std::string& columnsFrom)
 }
 Place usualOf(Server& db, ref contractor)
 {
-    return placeIn(db, sqlText("ID_MIEJSCA_DOSTAWY_DOM, ID_FORMY_DOSTAWY_DOM from KONTRAHENT where ID_KONTRAHENTA = {}", contractor));
+    return placeIn(db, savedColumn("KONTRAHENT", "ID_MIEJSCA_DOSTAWY_DOM")
+                           + sqlText(", ID_FORMY_DOSTAWY_DOM from KONTRAHENT where ID_KONTRAHENTA = {}", contractor));
 }
 
 std::string from(text table, text owner, ref id)

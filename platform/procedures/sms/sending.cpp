@@ -1,6 +1,7 @@
 // What needs the provider of text messages. Only what it has accepted counts as sent.
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/outside/provider.hpp"
+#include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/procedures/sms/sms.hpp"
 
 namespace {
@@ -56,9 +57,10 @@ Rows open(Server& db, const Opening& a)
     if (!mailing) throw Refusal("Wysyłka została usunięta przez innego użytkownika!");
     outside::requireProvider(db, mailing->company, nothingSent);
     const auto recipients = readAll<Recipient>(db,
-                                               "from SMS_WYSYLKA_KONTAKTU r join KONTAKT c on c.ID_KONTAKTU = r.ID_KONTAKTU"
-                                               " join KONTRAHENT k on k.ID_KONTRAHENTA = c.ID_KONTRAHENTA"
-                                               " where r.ID_SMS_WYSYLKI = {} order by r.ID_SMS_WYSYLKI_KONTAKTU",
+                                               "from SMS_WYSYLKA_KONTAKTU r join " + savedRows("KONTAKT")
+                                                   + " c on c.ID_KONTAKTU = r.ID_KONTAKTU"
+                                                     " join KONTRAHENT k on k.ID_KONTRAHENTA = c.ID_KONTRAHENTA"
+                                                     " where r.ID_SMS_WYSYLKI = {} order by r.ID_SMS_WYSYLKI_KONTAKTU",
                                                a.mailing);
     if (recipients.empty()) throw Refusal("Wysyłka nie ma odbiorców. Nic nie zostało wysłane.");
     Rows messages{.names = {"recipient", "time", "number", "words", "obstacle"}};

@@ -20,6 +20,7 @@ public:
             choices.push_back({std::string(owner.caption), choices.size() + 1});
         }
         Owner.setChoices(std::move(choices));
+        atOpening = all;
         shown = all[0];
         Node lines = form(Owner);
         for (Definition& field : shown) {
@@ -32,6 +33,7 @@ private:
     struct Definition {
         Text<50> caption;
         byte required = 0;
+        bool operator==(const Definition&) const = default;
     };
     using Definitions = std::array<Definition, std::tuple_size_v<Texts10>>;
 
@@ -42,24 +44,28 @@ private:
         shown = all[owner - 1];
     }
 
-    bool storeAll()
+    // Somebody else may have named others meanwhile.
+    bool storeChanged()
     {
         for (std::size_t place = 0; place < all.size(); ++place)
-            for (int number = 1; const Definition& field : all[place])
+            for (std::size_t i = 0; i < all[place].size(); ++i) {
+                const Definition& field = all[place][i];
+                if (field == atOpening[place][i]) continue;
                 database().execute("insert into KLASYFIKATOR_POLE (KOD_KLAS_GRUPY, NUMER_POLA, NAZWA_POLA, CZY_AKTYWNE, WYMAGANE)"
                                    " values ({}, {}, {}, {}, {}) on conflict (KOD_KLAS_GRUPY, NUMER_POLA) do update"
                                    " set NAZWA_POLA=excluded.NAZWA_POLA, CZY_AKTYWNE=excluded.CZY_AKTYWNE, WYMAGANE=excluded.WYMAGANE",
-                                   registers[place].table, number++, field.caption, int(!field.caption.blank()), field.required);
+                                   registers[place].table, int(i) + 1, field.caption, int(!field.caption.blank()), field.required);
+            }
         return true;
     }
 
     byte store()
     {
         takeOwner();
-        return inTransaction([this] { return storeAll(); }) ? goOn : refuse(FILEERRORMSG());
+        return inTransaction([this] { return storeChanged(); }) ? goOn : refuse(FILEERRORMSG());
     }
 
-    std::array<Definitions, std::size(registers)> all;
+    std::array<Definitions, std::size(registers)> all, atOpening;
     Definitions shown;
     int32 owner = 1, shownOwner = 1;
     DropList Owner{*this, "&Kartoteka", owner, "", {.accepted = &FieldCaptions::takeOwner, .key = Key::F6}};

@@ -7,6 +7,7 @@
 #include "platform/services/rights.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/uzytkownik.hpp"
+#include <map>
 
 namespace {
 
@@ -111,7 +112,7 @@ private:
     void fill(Row& row)
     {
         caption = current->caption;
-        state = !has(*current) ? "" : hasOwnOnly(*current) ? "tylko własne" : "tak";
+        state = seen[current] = !has(*current) ? "" : hasOwnOnly(*current) ? "tylko własne" : "tak";
         remark = remarkOn(*current);
         row[state].icon = state.empty() ? "boxoff" : "boxon";
     }
@@ -153,10 +154,10 @@ private:
 
     void toggle()
     {
-        if (current) set({current}, !has(*current));
+        if (current) set({current}, seen[current].empty());
     }
 
-    void toggleOwn() { set({current}, true, !hasOwnOnly(*current)); }
+    void toggleOwn() { set({current}, true, seen[current] != "tylko własne"); }
     void grantAll() { set(lines, true); }
     void revokeAll() { set(lines, false); }
 
@@ -165,6 +166,7 @@ private:
     ref user, warehouse;
     std::vector<const Right*> lines;
     const Right* current = nullptr;
+    std::map<const Right*, std::string> seen;  // another administrator may have changed them since
     bool onBox = false;
     std::string subject{allRights()[0].subject}, caption, state, remark;
     DropList Subject{*this, "&Dział", subject, "", {.accepted = &UserRights::narrow, .key = Key::F6}};

@@ -40,8 +40,10 @@ std::vector<Series> allSeries()
 
 class SeriesForm final : public WINDOWMANAGER {
 public:
-    explicit SeriesForm(const Series& given) : WINDOWMANAGER("Format_Numeracji_Upd", "Numeracja: " + given.name), series(given)
+    explicit SeriesForm(const Series& listed) : WINDOWMANAGER("Format_Numeracji_Upd", "Numeracja: " + listed.name), series(listed)
     {
+        series.format = atOpening;
+        followSeries();
         Mode.disabled = series.subject.kind == numbering::financialDocument;  // no window asks for their numbers
         layout(column(form(Mode, Pattern, Legend, Restart, PerWarehouse, Next, Example), Buttons));
     }
@@ -64,6 +66,8 @@ private:
         if (const std::string fault = numbering::faultOf(series.format); !fault.empty()) return refuse(fault, Pattern);
         if (series.next < 1) return refuse("Następny numer musi być większy od zera!", Next);
         if (lengthOf(series.nextNumber()) > numbering::longestNumber) return refuse("Numer w tym formacie jest za długi!", Pattern);
+        if (numbering::formatOf(database(), series.subject) != atOpening)
+            return refuse("Ktoś inny zmienił w międzyczasie numerację tych dokumentów. Zamknij to okno i otwórz je ponownie!");
         if (nextTyped && numbering::isTaken(database(), series.subject, series.nextNumber()))
             return refuse("Dokument o numerze " + series.nextNumber() + " już istnieje!", Next);
         const bool stored = inTransaction([&] {
@@ -75,6 +79,7 @@ private:
     }
 
     Series series;
+    const numbering::Format atOpening = numbering::formatOf(database(), series.subject);
     std::string example;
     bool nextTyped = false;
     DropList Mode{*this, "&Numer nadaje", series.format.mode, "program|użytkownik"};

@@ -137,6 +137,15 @@ void refuseLogOfOther(const Server::Body& body)
         throw DatabaseError(fmt::format("Plik firmy {} został podmieniony, gdy program był otwarty. "
                                         "Najpierw zamknij program na wszystkich stanowiskach.",
                                         body.file));
+    // Others that run have both, but for the moment when the last of them ends.
+    const auto begun = std::chrono::steady_clock::now();
+    while (body.presence.anyOtherRuns() && (inodeOf(body.file + "-wal") == 0 || !body.presence.isIndexHeld(body.file + "-shm"))) {
+        if (std::chrono::steady_clock::now() - begun > longestUntold)
+            throw DatabaseError(fmt::format("Ktoś usunął plik {0}-wal lub {0}-shm, gdy program był otwarty. "
+                                            "Najpierw zamknij program na wszystkich stanowiskach.",
+                                            body.file));
+        std::this_thread::sleep_for(nap);
+    }
 }
 
 void backUp(sqlite3* source, const std::string& file)
@@ -237,6 +246,7 @@ void open(Server& db)
     refuseForeignFile(body);
     if (onDisk) checkIfDoubtful(body, doubtful);
     useLog(body);
+    beginLog(body);
     for (auto setting : {"synchronous=normal", "temp_store=memory", "cache_size=-65536", "journal_size_limit=67108864"})
         body.native(std::string("pragma ") + setting);
     body.native("pragma user_version");  // the first reading makes the side files

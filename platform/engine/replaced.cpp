@@ -3,6 +3,7 @@
 #include "platform/engine/body.hpp"
 #include "platform/engine/companyfile.hpp"
 #include <array>
+#include <cstring>
 #include <ctime>
 #include <filesystem>
 #include <fmt/format.h>
@@ -14,15 +15,19 @@ namespace fs = std::filesystem;
 namespace engine {
 namespace {
 
+std::uint32_t bigEndian(const std::uint8_t* bytes)
+{
+    std::uint32_t number = 0;
+    for (int i = 0; i < 4; ++i) number = number << 8 | bytes[i];
+    return number;
+}
+
 // Of the file's header. SQLite only raises it; 0 = the header is missing, as while another file is being copied over this one.
 std::uint32_t changeCounter(int descriptor)
 {
     constexpr off_t place = 24;
     std::array<std::uint8_t, 4> bytes{};
-    if (pread(descriptor, bytes.data(), bytes.size(), place) != ssize_t(bytes.size())) return 0;
-    std::uint32_t counter = 0;
-    for (std::uint8_t one : bytes) counter = counter << 8 | one;
-    return counter;
+    return pread(descriptor, bytes.data(), bytes.size(), place) == ssize_t(bytes.size()) ? bigEndian(bytes.data()) : 0;
 }
 
 bool hasMoved(const Server::Body& body)
@@ -37,6 +42,56 @@ bool wasCopiedOver(Server::Body& body)
     if (now < body.changeCounter) return true;
     body.changeCounter = now;
     return false;
+}
+
+sqlite3_file* fileOf(const Server::Body& body, int pointer)
+{
+    sqlite3_file* found = nullptr;
+    sqlite3_file_control(body.handle(), "main", pointer, &found);
+    return found && found->pMethods ? found : nullptr;
+}
+sqlite3_file* logOf(const Server::Body& body) { return fileOf(body, SQLITE_FCNTL_JOURNAL_POINTER); }
+
+// People take what lies beside the company for rubbish.
+bool hasLostLog(const Server::Body& body)
+{
+    return logOf(body) && (inodeOf(body.file + "-wal") != body.logInode || inodeOf(body.file + "-shm") != body.indexInode);
+}
+
+// The programs that have it open still reach it.
+std::string saveLostLog(const Server::Body& body)
+{
+    const Presence::Turn others(body.presence);
+    int all = 0, saved = 0;
+    if (sqlite3_wal_checkpoint_v2(body.handle(), "main", SQLITE_CHECKPOINT_FULL, &all, &saved) == SQLITE_OK && saved == all)
+        return "Wszystko, co było dotąd zapisane, jest w pliku firmy.";
+    return "Nie wyłączaj komputera, zanim go zamkniesz: ostatnie dokumenty trafią do pliku firmy dopiero wtedy.";
+}
+
+// The beginning of a log's index, as SQLite documents it.
+struct LogIndex {
+    std::uint32_t version, unused, change;
+    std::uint8_t initialised, bigEndian;
+    std::uint16_t pageSize;
+    std::uint32_t frames, pages, checksum[2];
+    std::uint8_t salt[8];
+};
+
+// The last page that anybody has committed stands where the index says, or another log was copied over this one.
+bool isLogOurs(const Server::Body& body)
+{
+    constexpr int logHeader = 32, frameHeader = 24, saltAt = 8, checksumAt = 16, mapped = 32768;
+    sqlite3_file *company = fileOf(body, SQLITE_FCNTL_FILE_POINTER), *log = logOf(body);
+    void volatile* shared = nullptr;
+    if (!company || !log || company->pMethods->xShmMap(company, 0, mapped, 0, &shared) != SQLITE_OK || !shared) return true;
+    LogIndex index;
+    std::memcpy(&index, const_cast<const void*>(shared), sizeof index);
+    if (index.frames == 0) return true;
+    std::array<std::uint8_t, frameHeader> last{};
+    const sqlite3_int64 place = logHeader + sqlite3_int64(index.frames - 1) * (frameHeader + index.pageSize);
+    if (log->pMethods->xRead(log, last.data(), frameHeader, place) != SQLITE_OK) return false;
+    return std::equal(index.salt, index.salt + sizeof index.salt, last.data() + saltAt)
+           && bigEndian(last.data() + checksumAt) == index.checksum[0] && bigEndian(last.data() + checksumAt + 4) == index.checksum[1];
 }
 
 // The same in all programs: when the file was moved.
@@ -68,14 +123,47 @@ std::uint64_t inodeOf(const std::string& file)
     return stat(file.c_str(), &found) == 0 ? found.st_ino : 0;
 }
 
-// Any change of the header raises its counter, which else stands still while nothing grows. Where it can't be written, the old one must do.
+// Any change of the header raises its counter, which else stands still while nothing grows. SQLite counts on from the one that it has read, not
+// from its own last one, but reads it again when a change is taken back.
+static void raiseCounter(Server::Body& body)
+{
+    const std::string change = "pragma application_id = " + ::textOf(body.native("pragma application_id").rows[0][0]);
+    for (const std::string& step :
+         {std::string("savepoint counter"), change, std::string("rollback to counter"), std::string("release counter"), change})
+        body.native(step);
+}
+
+// Where it can't be written, the old one must do.
 void outdateCopies(Server& db)
 try {
     Server::Body& body = db.body();
     if (!body.onDisk()) return;
-    unlessOthersWrite(db, [&] { body.native("pragma application_id = " + ::textOf(body.native("pragma application_id").rows[0][0])); });
+    unlessOthersWrite(db, [&] { raiseCounter(body); });
     body.native("pragma wal_checkpoint(passive)");
 } catch (const DatabaseError&) {}
+
+void beginLog(Server::Body& body)
+{
+    const auto note = [](void* ofProgram, sqlite3*, const char*, int pages) {
+        static_cast<Server::Body*>(ofProgram)->logLength = pages;
+        return SQLITE_OK;
+    };
+    sqlite3_wal_hook(body.handle(), note, &body);
+}
+
+// So a copy of the file, whoever took it, has either a lower counter than the open file or all that this holds without its log.
+void endLongLog(Server::Body& body)
+{
+    constexpr int longest = 1000;
+    if (!body.onDisk() || body.logLength < longest) return;
+    raiseCounter(body);
+    body.logEnds = true;
+}
+
+void takeEndedLog(Server::Body& body)
+{
+    if (body.logEnds) sqlite3_wal_checkpoint_v2(body.handle(), "main", SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
+}
 
 std::string faultOfFile(Server::Body& body)
 {
@@ -85,10 +173,25 @@ std::string faultOfFile(Server::Body& body)
         return fmt::format("Plik firmy {} został przeniesiony albo podmieniony, gdy program był otwarty. Niczego nie można już zapisać. "
                            "Zamknij program na wszystkich stanowiskach.",
                            body.file);
+    if (hasLostLog(body))
+        return fmt::format("Ktoś usunął albo podmienił plik {0}-wal lub {0}-shm, gdy program był otwarty. Niczego nie można już zapisać. "
+                           "Zamknij program na wszystkich stanowiskach, a potem otwórz go ponownie.",
+                           body.file);
     if (!wasCopiedOver(body)) return {};
     noteDamage(body.file);
     return fmt::format("Na plik firmy {} ktoś skopiował inny plik, gdy program był otwarty. Niczego nie można już zapisać. "
                        "Zamknij program na wszystkich stanowiskach i przywróć firmę z kopii poleceniem ./restore.",
+                       body.file);
+}
+
+// Without what it held last, the rest must not get into the file either.
+std::string faultOfLog(Server::Body& body)
+{
+    if (!body.onDisk() || isLogOurs(body)) return {};
+    sqlite3_db_config(body.handle(), SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
+    noteDamage(body.file);
+    return fmt::format("Ktoś zmienił plik {}-wal, gdy program był otwarty. Niczego nie można już zapisać. Zamknij program na wszystkich "
+                       "stanowiskach, a potem otwórz go ponownie i sprawdź, czy są w nim ostatnie dokumenty.",
                        body.file);
 }
 
@@ -100,7 +203,7 @@ std::string faultOfFile(Server& db) { return engine::faultOfFile(db.body()); }
 std::string keepLastState(Server& db)
 {
     const Server::Body& body = db.body();
-    if (!engine::hasMoved(body)) return {};
+    if (!engine::hasMoved(body)) return engine::hasLostLog(body) ? engine::saveLostLog(body) : "";
     if (std::error_code ignored; !fs::exists(fs::path(body.file).parent_path(), ignored))
         return "Zniknął cały folder, w którym leżał. Jest w nim wszystko: przenieś go z powrotem, a praca pójdzie dalej, albo otwórz firmę w nowym "
                "miejscu.";

@@ -27,10 +27,11 @@ struct CompanyFile : Engine {
         const auto begin = told.find("/"), end = told.find(". Aby");
         return told.substr(begin, end - begin);
     }
-    int restore(const fs::path& copy)
+    int restore(const fs::path& copy) { return restore(copy, file); }
+    int restore(const fs::path& copy, const fs::path& place)
     {
         return std::system(
-            fmt::format("'{}/restore' '{}' '{}' >'{}/mówi' 2>&1", TORVAN_SOURCES, copy.string(), file.string(), folder.string()).c_str());
+            fmt::format("'{}/restore' '{}' '{}' >'{}/mówi' 2>&1", TORVAN_SOURCES, copy.string(), place.string(), folder.string()).c_str());
     }
     std::string said()
     {
@@ -125,6 +126,71 @@ TEST_F(CompanyFile, TakesNothingOnceItsOwnCopyWasPutOverItThoughNothingHasGrownS
     }
 }
 
+// A file manager copies the file alone, and nothing grows from then on.
+TEST_F(CompanyFile, TakesNothingOnceAnOlderStateOfItsWasPutBackByHand)
+{
+    Server db(file);
+    db.run("with recursive n(i) as (select 1 union all select i + 1 from n where i < 90000) insert into KONTO(NAZWA) select i from n");
+    const auto work = [&] {
+        for (int i = 0; i < 4; ++i) db.run("update KONTO set SALDO = SALDO + 1");
+    };
+    work();
+    fs::copy_file(file, backup);
+    work();
+    fs::copy_file(backup, file, fs::copy_options::overwrite_existing);
+    EXPECT_THAT([&] { db.call("Przelej", 1); }, failsWith("skopiował inny plik"));
+}
+
+// What lies beside the company looks like rubbish.
+TEST_F(CompanyFile, TakesNothingOnceItsLogWasClearedAwayAndHasAllOfIt)
+{
+    const std::string log = file.string() + "-wal", index = file.string() + "-shm";
+    const std::pair<text, std::function<void()>> ways[] = {
+        {"log deleted", [&] { fs::remove(log); }},
+        {"index deleted", [&] { fs::remove(index); }},
+        {"both deleted", [&] { fs::remove(log), fs::remove(index); }},
+        {"log moved", [&] { fs::rename(log, elsewhere); }},
+    };
+    int all = 0;
+    for (const auto& [way, happens] : ways) {
+        SCOPED_TRACE(way);
+        {
+            Server db(file), other(file);
+            db.call("Przelej", 5);
+            happens();
+            for (Server* one : {&db, &other}) EXPECT_THAT([&] { one->call("Przelej", 1); }, failsWith("Niczego nie można już zapisać"));
+            EXPECT_THAT([&] { Server{file}; }, failsWith("Najpierw zamknij program"));
+            EXPECT_THAT(keepLastState(db), testing::HasSubstr("jest w pliku firmy"));
+            fs::copy_file(file, backup, fs::copy_options::overwrite_existing);  // as if the machine stopped here
+        }
+        all += 5;
+        const std::string now = fmt::format("{0}; -{0}", all);
+        EXPECT_EQ(balancesOf(backup), now);
+        EXPECT_EQ(balancesOf(file), now);
+    }
+}
+
+TEST_F(CompanyFile, TakesNothingOnceItsLogWasCopiedOver)
+{
+    const fs::path log = file.string() + "-wal";
+    for (const bool emptied : {false, true}) {
+        SCOPED_TRACE(emptied);
+        {
+            Server db(file), other(file);
+            db.call("Przelej", 5);
+            if (emptied) fs::resize_file(log, 0);
+            else {
+                fs::copy_file(log, elsewhere);
+                db.call("Przelej", 1);
+                fs::copy_file(elsewhere, log, fs::copy_options::overwrite_existing);
+            }
+            EXPECT_THAT([&] { other.run("insert into KONTO(NAZWA) values ('c')"); }, failsWith("sprawdź, czy są w nim ostatnie dokumenty"));
+            EXPECT_THAT([&] { db.run("insert into KONTO(NAZWA) values ('c')"); }, failsWith("Do tego czasu nie można niczego zapisać"));
+        }
+        EXPECT_EQ(balancesOf(file), "5; -5") << "as it was when the log was copied, or last emptied by the program";
+    }
+}
+
 // The log of the program that was killed holds changes of the newer file.
 TEST_F(CompanyFile, IsFoundDamagedWhenAnOlderOneTakesItsPlaceAfterACrash)
 {
@@ -173,6 +239,10 @@ TEST_F(CompanyFile, ComesBackWithWhatLiesBesideItsCopy)
     fs::rename(folder / "kopia2.db", backup);
     EXPECT_NE(restore(backup), 0);
     EXPECT_THAT(said(), testing::HasSubstr("kopia.db-journal"));
+    EXPECT_NE(restore(file, folder), 0);
+    EXPECT_THAT(said(), testing::HasSubstr("to folder"));
+    EXPECT_NE(restore(file, folder / "nie ma" / "firma.db"), 0);
+    EXPECT_THAT(said(), testing::HasSubstr("Nie ma folderu"));
 }
 
 // Two programs work while their file is moved, replaced, put back or loses one of them: every change that was accepted is in one of the files.

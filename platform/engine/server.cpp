@@ -123,10 +123,12 @@ std::optional<std::string> runCatchingDone(const std::function<void()>& work)
 void prepareCommit(Server& db)
 {
     Server::Body& body = db.body();
-    if (const std::string fault = faultOfFile(body); !fault.empty()) throw DatabaseError(fault);
+    for (auto fault : {faultOfFile, faultOfLog})
+        if (const std::string found = fault(body); !found.empty()) throw DatabaseError(found);
     const std::pair outcome{body.changes, body.lastId};
     Counted asProcedure(body.procedures);
     for (auto step : stepsBeforeCommit()) step(db);
+    endLongLog(body);
     std::tie(body.changes, body.lastId) = outcome;
 }
 
@@ -137,7 +139,7 @@ void runOutermost(Server& db, const std::function<void()>& work, Locking locking
     Server::Body& body = db.body();
     body.control(locking == Locking::first ? "begin immediate" : "begin");
     body.tentative = locking == Locking::tentative;
-    body.durable = false;
+    body.durable = body.logEnds = false;
     body.notices.clear();
     try {
         Counted inside(body.depth);
@@ -154,6 +156,7 @@ void runOutermost(Server& db, const std::function<void()>& work, Locking locking
         throw;
     }
     if (body.durable) flushLog(body);
+    takeEndedLog(body);
     if (!body.notices.empty()) throw Done(fmt::format("{}", fmt::join(body.notices, "\n")));
 }
 
@@ -223,7 +226,9 @@ void Server::Body::fail(text sql)
     if (tentative && sqlite3_errcode(handle()) == SQLITE_BUSY) throw OthersWrite{};
     if (sqlite3_extended_errcode(handle()) == SQLITE_CONSTRAINT_TRIGGER) throw Refusal(sqlite3_errmsg(handle()));
     if (sqlite3_errcode(handle()) == SQLITE_CORRUPT) noteDamage(file);
-    throw DatabaseError(failureText(handle(), file, sql));
+    const std::string failure = failureText(handle(), file, sql);
+    const std::string ofLog = sqlite3_errcode(handle()) == SQLITE_IOERR ? faultOfLog(*this) : "";
+    throw DatabaseError(ofLog.empty() ? failure : ofLog);
 }
 
 // Every program names the file alike, whatever link it came by.

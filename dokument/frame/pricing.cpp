@@ -25,6 +25,7 @@ prices::Deal dealInForm()
     if (DOKH.DOK_WAL != 1) return deal;
     deal.currency = CLIP(DOKH.SYM_WAL);
     deal.rate = DOKH.PRZELICZNIK_WAL_PZ > 0 ? DOKH.PRZELICZNIK_WAL_PZ : DOKH.PRZELICZNIK_WAL;
+    if (DOKH.DATA_KURS_WAL > 0) deal.rateDay = DOKH.DATA_KURS_WAL;
     return deal;
 }
 

@@ -31,9 +31,14 @@ struct Trade : AtDesk {
     Clerk clerk{db};
     InvoiceClerk biller{db};
     ref document, invoice, order;
+    std::string currency;  // of invoices and orders, at the rate 4
+    std::string series;    // in the collector
 
     void openDocument(ref contractor = regularCustomer) { document = clerk.open(type::WZ, {.contractor = contractor}); }
-    void openInvoice(ref contractor = regularCustomer) { invoice = biller.open({.contractor = contractor, .discount = -5}); }
+    void openInvoice(ref contractor = regularCustomer)
+    {
+        invoice = biller.open({.contractor = contractor, .discount = -5, .currency = currency, .rate = 4});
+    }
     void openOrder()
     {
         order = db.value<ref>(call(WU_DodajZamowienie{.company = company,
@@ -43,7 +48,9 @@ struct Trade : AtDesk {
                                                       .day = TODAY(),
                                                       .user = administrator,
                                                       .basis = "Netto"}));
-        db.execute("update ZAMOWIENIE set RABAT_NARZUT = -5 where ID_ZAMOWIENIA = {}", order);
+        db.execute("update ZAMOWIENIE set RABAT_NARZUT = -5, DOK_WAL = {}, SYM_WAL = {}, PRZELICZNIK_WAL = 4, DATA_KURS_WAL = {}"
+                   " where ID_ZAMOWIENIA = {}",
+                   !currency.empty(), currency, TODAY() - 1, order);
     }
     void mark(int32 kind, ref id)
     {
@@ -96,7 +103,7 @@ struct Trade : AtDesk {
         const ref buffer = db.value<ref>("call HX_DodajNaglowekBufora(1, {}, 0, {}, 1, {})", TODAY(), family, administrator);
         mark(MarkKind::articles, paint);
         db.call("HX_ArtykulyNaPozycjeBufora", buffer, "s", MarkKind::articles, administrator);
-        db.execute("update BUFOR_POZYCJA set ILOSC = 1, DO_ROZLICZENIA = 1 where ID_BUFORA = {}", buffer);
+        db.execute("update BUFOR_POZYCJA set ILOSC = 1, DO_ROZLICZENIA = 1, NR_SERII = {} where ID_BUFORA = {}", series, buffer);
         db.run(call(HX_BuforNaDokument{.company = company,
                                        .warehouse = mainWarehouse,
                                        .contractor = regularCustomer,
@@ -191,7 +198,8 @@ struct Trade : AtDesk {
     // --- Approved at once
     void serial()
     {
-        const ref pattern = biller.invoice({{paint, 1, 7}}, {.contractor = regularCustomer, .registration = 4});
+        const ref pattern =
+            biller.invoice({{paint, 1, 7}}, {.contractor = regularCustomer, .currency = currency, .rate = 4, .registration = 4});
         invoice =
             db.value<ref>(call(WU_GenerujDokSeryjne{.user = administrator, .pattern = pattern, .day = TODAY(), .currentPrices = true}));
     }
@@ -271,4 +279,57 @@ TEST(SamePrice, OnEveryWay)
             EXPECT_EQ(stored, expected) << way.name << ": " << s.name;
         }
     }
+}
+
+// By the rates of one day, that of the document's.
+TEST(SamePrice, InEuroWhatIsListedInDollars)
+{
+    Trade trade;
+    trade.currency = "EUR";
+    trade.db.execute("update ARTYKUL set WYLACZ_CENY_IND = 1");
+    trade.db.execute("update CENA_ARTYKULU set SYM_WAL = 'USD', CENA_NETTO = 30, CENA_BRUTTO = 36.9 where ID_ARTYKULU = {}", paint);
+    trade.db.execute("update KURS_WALUTY set KURS = case when SYM_WALUTY = 'EUR' then 4 when DATA < {} then 3.7 else 3.9 end", TODAY());
+    for (const auto& way : ways) {
+        if (way.onto == Onto::document) continue;
+        (trade.*way.take)();
+        const text select = way.onto == Onto::order ? "select CENA_NETTO_WAL, CENA_NETTO from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {}"
+                                                    : "select CENA_NETTO_WAL, CENA_NETTO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO"
+                                                      " where ID_DOK_HANDLOWEGO = {}";
+        EXPECT_EQ(shown(trade.db.query(select, way.onto == Onto::order ? trade.order : trade.invoice)), "27.75|111") << way.name;
+    }
+}
+
+// The VAT on a margin follows from it.
+TEST(SamePrice, CountsTheMarginFromWhatTheseGoodsCost)
+{
+    Trade trade;
+    trade.db.execute("update ARTYKUL set MARZOWY = 1, CENA_ZAKUPU_BRUTTO = 73.8 where ID_ARTYKULU = {}", paint);
+    const ref receipt = trade.clerk.open(type::PZ);
+    trade.db.execute("update DOKUMENT_MAGAZYNOWY set MARZOWY = 1 where ID_DOK_MAGAZYNOWEGO = {}", receipt);
+    const ref delivery = trade.clerk.add(receipt, {paint, 3, 50});
+    trade.db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set RABAT = -10, NR_SERII = 'A1' where ID_POZ_DOK_MAG = {}", delivery);
+    trade.clerk.approve(receipt);
+
+    trade.invoice = trade.biller.open({.type = type::FM, .contractor = regularCustomer, .mode = "Brutto"});
+    for (ref chosen : {ref(), delivery})
+        trade.enter([&] {
+            DOKH.read(trade.invoice);
+            KontekstPozycjiDokumentu = {DocumentFamily::commercial, 0};
+            POZYCJA_DOKUMENTU_HANDLOWEGO_UPD_PRE(FormMode::create, ArticleSource::buffer,
+                                                 {.article = paint, .quantity = Quantity::inUsualUnits(1), .delivery = chosen});
+        });
+    trade.series = "A1";
+    trade.transmit(trade.invoice, 4);
+    const auto stored = [&](ref invoice) {
+        return shown(trade.db.query(
+            "select CENA_BRUTTO, CZB_MARZA, CENA_NETTO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO = {}", invoice));
+    };
+    EXPECT_EQ(stored(trade.invoice), "110.7|73.8|103.8; 110.7|55.35|100.35; 110.7|55.35|100.35");
+
+    trade.biller.approve(trade.invoice);
+    trade.db.execute("update ARTYKUL set CENA_ZAKUPU_BRUTTO = 90 where ID_ARTYKULU = {}", paint);
+    const ref copy = trade.db.value<ref>("call HX_PowielDokHandl({}, {}, {}, {})", mainWarehouse, administrator, trade.invoice, TODAY());
+    EXPECT_EQ(stored(copy), "110.7|90|106.83; 110.7|90|106.83; 110.7|90|106.83") << "a copy sells other goods";
+    trade.db.call("HX_GrupowaZmianaCenyPozycji", "cena", 123, administrator, copy, MarkKind::allCommercialPositions, "Brutto");
+    EXPECT_EQ(stored(copy), "123|90|116.83; 123|90|116.83; 123|90|116.83");
 }

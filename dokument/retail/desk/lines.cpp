@@ -314,7 +314,7 @@ void Lines::store(decimal newQuantity, decimal newPrice)
     if (Decimal<4>(newQuantity) != Decimal<4>(previous / p.PRZELICZNIK)) p.ILOSC = ROUND(newQuantity * p.PRZELICZNIK, 0.0001);
     if (Decimal<2>(newPrice) != Decimal<2>(decimal(p.CENA_BRUTTO))) {
         p.CENA_BRUTTO = newPrice;
-        p.CENA_NETTO = OBLICZNETTO(newPrice, p.KOD_VAT, 0.0001);
+        p.CENA_NETTO = OBLICZNETTO(newPrice, p.KOD_VAT, 0.0001, p.CZB_MARZA);
         p.ZNACZNIK_CENY = "m";
     }
     if (!storeChange("Upd", previous)) MSG_OSTRZEZENIE(FILEERRORMSG());

@@ -20,8 +20,10 @@ public:
     NewPosition positionFor(Document document, const Line& line) const
     {
         document.ID_KONTRAHENTA = contractor;
+        const ref delivery = document.ROZCHOD ? warehouse::deliveryOfBatch(db, line.article, line.series, line.quantity) : ref();
         auto position = quotations.atListPrice(
-            document, line.article, a.defaultUnit ? Quantity::inStorageUnits(line.quantity) : Quantity::kept(line.quantity, line.unit));
+            document, line.article, a.defaultUnit ? Quantity::inStorageUnits(line.quantity) : Quantity::kept(line.quantity, line.unit),
+            delivery);
         if (!position) throw Refusal("Artykuł nie ma ceny!");
         if (a.ownPrices && line.net > 0) {
             const Amount own = Amount{line.net, line.gross} * (position->factor / line.factor);
@@ -33,7 +35,6 @@ public:
         position->description = line.description;
         position->series = line.series;
         position->expiry = line.expiry;
-        if (document.ROZCHOD) position->delivery = warehouse::deliveryOfBatch(db, line.article, line.series, line.quantity);
         return *position;
     }
 private:

@@ -273,6 +273,24 @@ TEST_F(Invoices, PricesChangeAllAtOnce)
               "-2|4|196");
 }
 
+TEST_F(Invoices, TheirDiscountReachesAPromotedArticleOnceItHasAnotherPrice)
+{
+    const ref id = biller.open({.discount = -5});
+    const ref position = biller.add(id, {paint, 1, 70});
+    updatePosition(position, "ZNACZNIK_CENY = 'p', RABAT2 = 0");
+    db.call("HX_GrupowaZmianaCenyPozycji", "cena", 80, administrator, id, 24, "Netto");
+    EXPECT_EQ(lines(biller.documents(id)[0], "CENA_NETTO, RABAT2"), "80|-5");
+
+    updatePosition(position, "ZNACZNIK_CENY = 'p', RABAT2 = 0");
+    biller.approve(id);
+    biller.change(id);
+    db.call("WU_UstawCenyAktualneDM_DH", id, administrator, 2, 0, regularCustomer);
+    EXPECT_EQ(lines(biller.documents(id)[0], "CENA_NETTO, RABAT2"), "90|-5");
+    db.call("WU_UstawCenyAktualneDM_DH", id, administrator, 2, 0, customer);
+    EXPECT_EQ(lines(biller.documents(id)[0], "CENA_NETTO, RABAT2"), "80|0") << "the former contractor is back";
+    biller.approve(id);
+}
+
 TEST_F(Invoices, MarkedIssuesTakeThePresentRatesWhenAsked)
 {
     const ref buyer = contractor("Nowy");

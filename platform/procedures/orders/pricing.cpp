@@ -64,7 +64,7 @@ prices::Deal dealOf(Server& db, const Zamowienie& z, ref user)
             .mode = z.OBLICZANIE_WG_CEN,
             .currency = isInCurrency(z) ? CLIP(z.SYM_WAL) : "",
             .rate = isInCurrency(z) ? +z.PRZELICZNIK_WAL : 1,
-            .rateDay = TODAY(),
+            .rateDay = isInCurrency(z) && z.DATA_KURS_WAL ? z.DATA_KURS_WAL : TODAY(),
             .discount = z.RABAT_NARZUT,
             .joining = discountWayOf(user),
             .specialPricesStand = same(companySetting(db, z.ID_FIRMY, "DeaktywCenIndPromo"), "Tak")};

@@ -90,7 +90,7 @@ Rows changePositions(Server& db, const OfPositions& a)
     const bool ofInvoice = a.marks == MarkKind::commercialPositions || a.marks == MarkKind::allCommercialPositions;
     const invoices::Invoice invoice =
         ofInvoice ? invoices::openForPricing(db, a.document, a.user, invoices::Corrections::included) : invoices::Invoice();
-    if (!ofInvoice) warehouse::openDocument(db, a.document, a.user);
+    const ref company = ofInvoice ? invoice.ID_FIRMY : warehouse::openDocument(db, a.document, a.user).ID_FIRMY;
     const std::string table = "POZYCJA_DOKUMENTU_MAGAZYNOWEGO";
     std::string rows = sqlText(ofInvoice ? "ID_DOK_HANDLOWEGO = {} and ILOSC > 0" : "ID_DOK_MAGAZYNOWEGO = {} and ILOSC > 0", a.document);
     if (a.marks == MarkKind::warehousePositions || a.marks == MarkKind::commercialPositions)
@@ -108,10 +108,13 @@ Rows changePositions(Server& db, const OfPositions& a)
     if (a.operation != "vat") refuseUntyped(warehouse::objectionToPrices);
     std::string side = enteredSide(a.mode) + (invoice.DOK_WAL ? "_WAL" : "");
     const int places = PositionValue::placesFor(invoice.DOK_WAL && !invoice.sells());
-    const auto count =
-        a.operation == "vat"
-            ? setVatCode(db, table, rows + " and RODZAJ_ARTYKULU <> 'O'", a.vatCode)
-            : db.execute("update " + table + " set " + side + " = " + changed(side, a, places) + ", ZNACZNIK_CENY = 'm' where " + rows);
+    std::int64_t count = 0;
+    if (a.operation == "vat") count = setVatCode(db, table, rows + " and RODZAJ_ARTYKULU <> 'O'", a.vatCode);
+    else
+        prices::changeSources(db, company, rows, [&] {
+            count =
+                db.execute("update " + table + " set " + side + " = " + changed(side, a, places) + ", ZNACZNIK_CENY = 'm' where " + rows);
+        });
     warehouse::completePrices(db, table, rows, a.mode);
     if (invoice.DOK_WAL) db.call("HX_WyliczCenyBazowe", a.document, 0, a.mode, invoice.costRate, invoice.POZ_KOSZTOWE_BAZOWE);
     refuseNegative(db, table, rows);

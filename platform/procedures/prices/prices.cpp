@@ -74,12 +74,16 @@ private:
                    });
         if (promoted != found.end() && own != found.end()) promoted->discount = std::min(0.0, own->discount);
     }
-    // In the currency that it was agreed in, unless nobody knows what that is worth.
+    // In the currency that it was agreed in, unless nobody knows what that is worth. Under another VAT code its net price stands, as
+    // everywhere; what was lent goes back for what was paid.
     void addLastPrice()
     {
-        for (auto [net, gross, currency, discount, number] : db.select<decimal, decimal, std::string, decimal, std::string>(
+        const std::string& ownVat = q.sale ? terms.saleVat : terms.purchaseVat;
+        for (auto [net, gross, currency, discount, number, vatCode] :
+             db.select<decimal, decimal, std::string, decimal, std::string, std::string>(
                  "select iif(i.DOK_WAL, p.CENA_NETTO_WAL, p.CENA_NETTO) * 1.0 / p.PRZELICZNIK,"
-                 " iif(i.DOK_WAL, p.CENA_BRUTTO_WAL, p.CENA_BRUTTO) * 1.0 / p.PRZELICZNIK, iif(i.DOK_WAL, i.SYM_WAL, ''), p.RABAT, d.NUMER"
+                 " iif(i.DOK_WAL, p.CENA_BRUTTO_WAL, p.CENA_BRUTTO) * 1.0 / p.PRZELICZNIK, iif(i.DOK_WAL, i.SYM_WAL, ''), p.RABAT, d.NUMER,"
+                 " p.KOD_VAT"
                  " from HISTORIA_MAGAZYNU h cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_DOK_MAG = h.ID_POZYCJI"
                  " cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = h.ID_DOKUMENTU"
                  " left join DOKUMENT_HANDLOWY i on i.ID_DOKUMENTU_HANDLOWEGO = p.ID_DOK_HANDLOWEGO"
@@ -88,8 +92,11 @@ private:
                  " and p.CENA_NETTO <> 0 and ({} or (h.RODZAJ = {} and d.RODZAJ_DOKUMENTU = {} and d.WYCENA = {}))"
                  " and d.ID_DOK_MAGAZYNOWEGO <> {} order by h.DATA desc, h.ID_POZYCJI desc limit 1",
                  q.day, q.article, q.contractor, q.day, returned(), q.sale ? "R" : "P", q.sale ? "WZ" : "PZ", q.sale ? "S" : "Z",
-                 q.document))
-            found.push_back({lastPrice, q.contractor, {net, gross}, discount, currency, "Ostatnia cena", number});
+                 q.document)) {
+            const bool taxedAnew = !returned() && !same(vatCode, ownVat);
+            const Amount price{net, taxedAnew ? net * (1 + vatRate(db, ownVat) / 100) : gross};
+            found.push_back({lastPrice, q.contractor, price, discount, currency, "Ostatnia cena", number});
+        }
     }
     void addListed(Kind kind, ref owner, const std::string& list, const std::string& name)
     {

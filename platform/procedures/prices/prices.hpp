@@ -66,7 +66,7 @@ public:
     std::optional<Offer> bestOffer(const Question&) const;
     std::optional<Terms> terms(const Deal&, const Given&) const;  // nothing when the article has no price
     // As the function below, for a document of that contractor.
-    std::optional<warehouse::NewPosition> atListPrice(const warehouse::Document&, ref article, const Quantity&) const;
+    std::optional<warehouse::NewPosition> atListPrice(const warehouse::Document&, ref article, const Quantity&, ref delivery = 0) const;
 private:
     class Quotation;
     const PricedArticle* find(ref article) const;

@@ -59,6 +59,18 @@ TEST_F(Prices, EachSourceOutranksTheOneBefore)
     EXPECT_EQ(proposed(regularCustomer), "");
 }
 
+TEST_F(Prices, TheLastOneIsTaxedByThePresentVatCode)
+{
+    const auto last = [&] {
+        return show("select cena_netto, cena_brutto from dbo.HX_Func_PobierzCeneArtKontr({}, 0, {}, 1, 0, 1, {}, '')", paint, customer,
+                    TODAY());
+    };
+    updatePosition(positions(issue({{paint, 1, 77}}))[0], "KOD_VAT = '0', CENA_BRUTTO = 77");
+    EXPECT_EQ(last(), "77|94.71") << "sold abroad";
+    setOnPaint("VAT_SPRZEDAZY = '8'");
+    EXPECT_EQ(last(), "77|83.16");
+}
+
 TEST_F(Prices, APromotionIsDiscountedFurtherOnlyWhereTheArticleSaysSo)
 {
     db.execute("insert into CENNIK_INDYWIDUALNY (ID_GRUPY, ID_ARTYKULU, TRYB, ID_CENY, UPUST) values (2, {}, 1, 3, -2)", paint);

@@ -4,6 +4,7 @@
 #include "platform/procedures/prices/saleprices.hpp"
 #include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/procedures/warehouse/admission.hpp"
+#include "platform/procedures/warehouse/costs.hpp"
 #include "platform/tables/cena.hpp"
 #include "platform/values/pictures.hpp"
 #include "platform/values/workingdays.hpp"
@@ -20,6 +21,20 @@ static bool specialPricesStand(Server& db, ref company) { return same(companySet
 std::string takesDocumentDiscount(Server& db, ref company)
 {
     return takesDiscounts + (specialPricesStand(db, company) ? " and p.ZNACZNIK_CENY not in ('i', 'g', 'p')" : "");
+}
+
+void changeSources(Server& db, ref company, const std::string& positions, const std::function<void()>& change)
+{
+    const std::string takes = takesDocumentDiscount(db, company);
+    Batch all{"ID", "TAKEN"};
+    for (const auto& [id, taken] : db.select<ref, bool>(
+             "select p.ID_POZ_DOK_MAG, " + takes + " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where p.POZ_KOREKTY is null and " + positions))
+        all.add(id, taken);
+    change();
+    if (all.empty()) return;
+    db.run("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set RABAT2 = iif(" + takes
+           + ", coalesce((select NARZUT_RABAT from DOKUMENT_HANDLOWY h where h.ID_DOKUMENTU_HANDLOWEGO = p.ID_DOK_HANDLOWEGO), 0), 0) from "
+           + all.source() + " b where p.ID_POZ_DOK_MAG = b.ID and (" + takes + ") <> b.TAKEN");
 }
 
 bool lastPriceFirst(Server& db, ref user, ref contractor)
@@ -41,6 +56,7 @@ struct OfInvoice : Group {
     COLUMN(std::string, mode, "= OBLICZANIE_WG_CEN");
     COLUMN(std::string, currency, "= iif(DOK_WAL, rtrim(SYM_WAL), '')");
     COLUMN(decimal,     rate, "= iif(PRZELICZNIK_WAL_PZ > 0, PRZELICZNIK_WAL_PZ, PRZELICZNIK_WAL)");
+    COLUMN(date,        rateDay, "= iif(DOK_WAL, DATA_KURS_WAL, 0)");
     COLUMN(bool,        taxesMargin, "= MARZOWY = 1");
     COLUMN(decimal,     discount, "= NARZUT_RABAT");
 };
@@ -76,7 +92,7 @@ Deal dealOf(Server& db, const warehouse::Document& d, ref user)
         deal.mode = h->mode;
         deal.currency = h->currency;
         if (!h->currency.empty()) deal.rate = h->rate;
-        deal.rateDay = lastWorkingDayBefore(h->issued);
+        deal.rateDay = h->rateDay ? h->rateDay : lastWorkingDayBefore(h->issued);
         deal.taxesMargin = h->taxesMargin;
         deal.discount = h->discount;
     }
@@ -136,7 +152,8 @@ std::optional<Terms> Quotations::terms(const Deal& deal, const Given& given) con
     terms.price = priced.base;
     terms.currencyPrice = priced.currency;
     if (deal.taxesMargin && deal.sale) {
-        terms.marginPrice = given.marginPrice > 0 ? given.marginPrice : money(article->baseCost * given.unit.factor);
+        const auto cost = [&] { return given.delivery ? warehouse::priceOf(db, given.delivery).gross : article->baseCost; };
+        terms.marginPrice = given.marginPrice > 0 ? given.marginPrice : money(cost() * given.unit.factor);
         terms.price.net = SaleVat{vat, terms.marginPrice}.netOf(terms.price.gross);
     }
     if (!article->discountable || (terms.source == "p" && !article->promotionDiscountable)) return terms;
@@ -163,12 +180,26 @@ std::vector<Terms> termsToChoose(const Quotations& quotations, const Deal& deal,
     return all;
 }
 
-std::optional<warehouse::NewPosition> Quotations::atListPrice(const warehouse::Document& d, ref article, const Quantity& quantity) const
+decimal enteredPrice(const Deal& deal, const Terms& terms)
+{
+    const Amount& price = deal.currency.empty() ? terms.price : terms.currencyPrice;
+    return isGross(deal.mode) ? price.gross : price.net;
+}
+
+std::optional<Offer> offerAt(Server& db, const Deal& deal, const Given& given, decimal entered, text source)
+{
+    for (const Terms& terms : termsToChoose(Quotations(db, deal.contractor, sqlText("({})", given.article)), deal, given))
+        if (same(terms.source, source) && toPlaces(enteredPrice(deal, terms) - entered, 4) == 0) return terms.offer;
+    return std::nullopt;
+}
+
+std::optional<warehouse::NewPosition> Quotations::atListPrice(const warehouse::Document& d, ref article, const Quantity& quantity,
+                                                              ref delivery) const
 {
     if (!last || last->document != d.id() || last->contractor != d.ID_KONTRAHENTA) last = std::make_shared<const Deal>(dealOf(db, d));
     const Portion portion = portionOf(db, article, d.side(), quantity, d.ID_FIRMY);
     const auto vatCode = d.ID_DOKUMENTU_HANDLOWEGO ? warehouse::demandedVat(warehouse::entryOf(db, d, article)) : std::string();
-    const auto terms = this->terms(*last, {.article = article, .unit = portion.unit, .vatCode = vatCode});
+    const auto terms = this->terms(*last, {.article = article, .unit = portion.unit, .vatCode = vatCode, .delivery = delivery});
     if (!terms) return std::nullopt;
     return warehouse::NewPosition{.article = article,
                                   .quantity = portion.storageUnits,
@@ -182,6 +213,7 @@ std::optional<warehouse::NewPosition> Quotations::atListPrice(const warehouse::D
                                   .priceSource = terms->source,
                                   .priceNote = terms->note,
                                   .marginPrice = terms->marginPrice,
+                                  .delivery = delivery,
                                   .proposed = terms->proposal()};
 }
 

@@ -19,7 +19,7 @@ struct Deal {
     std::string mode = "Netto";  // the side that is entered: Netto or Brutto
     std::string currency;        // empty: the base one
     decimal rate = 1;            // of that currency
-    date rateDay;                // a price in another one goes by the last rate up to this day
+    date rateDay;                // a price in another one goes by the last rate up to this day, which is that of `rate`, if there is one
     bool taxesMargin = false;
     decimal discount = 0;  // of the header
     Joining joining = Joining::sideBySide;
@@ -37,13 +37,17 @@ bool settlesPackaging(Server&, ref document);                    // an RO of its
 // As the user wants it; the nameless customers of a till have no last price.
 bool lastPriceFirst(Server&, ref user, ref contractor);
 
+// The price of one unit that a person enters on the deal's documents.
+decimal enteredPrice(const Deal&, const Terms&);
+
 struct Given {
     ref article;
     Unit unit;
     std::string vatCode;          // empty: the article's own
     std::optional<Offer> chosen;  // from the list of prices; else the best one counts
     decimal labelled = 0;         // what a label asks for one `unit`, gross and in the base currency
-    decimal marginPrice = 0;      // what one `unit` was bought for; 0: as the article says
+    decimal marginPrice = 0;      // what one `unit` was bought for; 0: as the delivery says, or else the article
+    ref delivery;                 // that the goods are issued from, when somebody has chosen it
 };
 
 struct Terms {
@@ -63,8 +67,14 @@ struct Terms {
 // The same at each price that may be chosen from the list, the best first.
 std::vector<Terms> termsToChoose(const Quotations&, const Deal&, Given);
 
+// The price of the list at which a position stands, entered so, for `given.unit`. Of another unit it is asked anew, not rescaled. Nothing:
+// somebody has given it another.
+std::optional<Offer> offerAt(Server&, const Deal&, const Given&, decimal entered, text source);
+
 // SQL over a position `p`: of a document or an order, whether discounts may change its price at all; of a document, whether that of the
 // header does.
 extern const std::string takesDiscounts;
 std::string takesDocumentDiscount(Server&, ref company);
+// `change` gives these positions `p` of open documents prices from elsewhere. The discount of an invoice reaches some and not others.
+void changeSources(Server&, ref company, const std::string& positions, const std::function<void()>& change);
 }

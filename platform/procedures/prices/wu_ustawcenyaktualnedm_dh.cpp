@@ -2,7 +2,7 @@
 // A contractor who comes back to the document that was approved for him finds its prices there.
 #include "platform/procedures/commercial/documents.hpp"
 #include "platform/procedures/common/rows.hpp"
-#include "platform/procedures/prices/prices.hpp"
+#include "platform/procedures/prices/terms.hpp"
 
 namespace {
 using namespace warehouse;
@@ -25,17 +25,19 @@ std::string approvedFor(ref contractor)
         contractor);
 }
 
-void putPricesBack(Server& db, const std::string& positions)
+void putPricesBack(Server& db, ref company, const std::string& positions)
 {
-    constexpr text terms = "CENA_NETTO, CENA_BRUTTO, CENA_NETTO_WAL, CENA_BRUTTO_WAL, RABAT, ZNACZNIK_CENY";
-    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set (" + std::string(terms) + ") = (select " + std::string(terms)
-               + " from T_POZYCJA_MAG t where t.ID_POZ_DOK_MAG = p.ID_POZ_DOK_MAG) where " + positions);
+    constexpr text terms = "CENA_NETTO, CENA_BRUTTO, CENA_NETTO_WAL, CENA_BRUTTO_WAL, RABAT, ZNACZNIK_CENY, OPIS_CENY";
+    prices::changeSources(db, company, positions, [&] {
+        db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set (" + std::string(terms) + ") = (select " + std::string(terms)
+                   + " from T_POZYCJA_MAG t where t.ID_POZ_DOK_MAG = p.ID_POZ_DOK_MAG) where " + positions);
+    });
 }
 
 Rows update(Server& db, const Arguments& a)
 {
-    if (a.family == ofWarehouse) openDocument(db, a.document, a.user);
-    else invoices::openForPricing(db, a.document, a.user);
+    const ref company =
+        a.family == ofWarehouse ? openDocument(db, a.document, a.user).ID_FIRMY : invoices::openForPricing(db, a.document, a.user).ID_FIRMY;
     const std::string ofDocument = positionsOf(a.family, a.document) + " and ";
     if (a.marks) {
         prices::takePresent(db, ofDocument + "p.ID_POZ_DOK_MAG in " + marked(a.marks, a.user), a.contractor, a.user);
@@ -43,7 +45,7 @@ Rows update(Server& db, const Arguments& a)
     }
     const std::string listed = ofDocument + "p.ZNACZNIK_CENY <> 'm' and ";
     prices::takePresent(db, listed + "not " + approvedFor(a.contractor), a.contractor, a.user);
-    putPricesBack(db, listed + approvedFor(a.contractor));
+    putPricesBack(db, company, listed + approvedFor(a.contractor));
     return {};
 }
 const Procedure registered{"WU_UstawCenyAktualneDM_DH", update};

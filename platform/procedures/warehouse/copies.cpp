@@ -47,7 +47,7 @@ ref copyPosition(Server& db, const Document& d, ref original, Copied as, const s
                   .packagingReceived = terms->OPAKOWANIA_PRZYJETO,
                   .parcel = anew ? "" : terms->NR_PACZKI,
                   .priceSource = terms->ZNACZNIK_CENY,
-                  .marginPrice = terms->CZB_MARZA,
+                  .marginPrice = anew ? 0 : terms->CZB_MARZA,
                   .agreed = as == Copied::ofTemplate,
                   .byHand = !anew,
                   .passesBlocks = !anew};

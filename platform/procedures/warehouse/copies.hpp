@@ -7,8 +7,8 @@ namespace warehouse {
 inline constexpr text receiptPrices = "AKCYZA, AKT_CEN_PRZY_DOSTAWIE, CN_SPRZ_PZ, CB_SPRZ_PZ, CENA_N_KGO, CENA_B_KGO, OPIS_CENY";
 
 enum class Copied {
-    sameSale,    // for an advance, an invoice for receipts: everything, and no block holds up what was begun
-    anew,        // for a duplicate: other goods, so without batch, expiry date and parcel, and taxed at a rate still in force
+    sameSale,  // for an advance, an invoice for receipts: everything, and no block holds up what was begun
+    anew,  // for a duplicate: other goods, so without batch, expiry date, parcel and what they were bought for, at a rate still in force
     ofTemplate,  // the same, at the prices that the template was made for
 };
 // `change` adjusts the terms before they are stored.

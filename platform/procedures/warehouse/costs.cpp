@@ -6,18 +6,6 @@ namespace warehouse {
 namespace {
 constexpr decimal roundingOfLink = 0.015;
 
-// Of a storage unit. A pending change of the delivery does not count yet.
-Amount priceOf(Server& db, ref delivery)
-{
-    for (std::string table : {"T_POZYCJA_MAG", "POZYCJA_DOKUMENTU_MAGAZYNOWEGO"})
-        for (auto [net, gross, factor] :
-             db.select<decimal, decimal, decimal>("select " + receiptPrice + ", price_after_discounts(p.CENA_BRUTTO, p.RABAT, p.RABAT2, "
-                                                      + receiptPlaces + "), p.PRZELICZNIK from " + table + " p where ID_POZ_DOK_MAG = {}",
-                                                  delivery))
-            return Amount{net, gross} * (1 / factor);
-    throw Refusal("Nie znaleziono dostawy!");
-}
-
 Amount rounded(const Amount& cost) { return {money(cost.net), money(cost.gross)}; }
 Amount operator-(const Amount& a, const Amount& b) { return {a.net - b.net, a.gross - b.gross}; }
 
@@ -50,6 +38,17 @@ Amount costLeft(const Taken& held, Taken approved, decimal left)
     approved.cost += (held.cost - approved.cost) * ((left - approved.quantity) / (held.quantity - approved.quantity));
     return approved.cost;
 }
+}
+
+Amount priceOf(Server& db, ref delivery)
+{
+    for (std::string table : {"T_POZYCJA_MAG", "POZYCJA_DOKUMENTU_MAGAZYNOWEGO"})
+        for (auto [net, gross, factor] :
+             db.select<decimal, decimal, decimal>("select " + receiptPrice + ", price_after_discounts(p.CENA_BRUTTO, p.RABAT, p.RABAT2, "
+                                                      + receiptPlaces + "), p.PRZELICZNIK from " + table + " p where ID_POZ_DOK_MAG = {}",
+                                                  delivery))
+            return Amount{net, gross} * (1 / factor);
+    throw Refusal("Nie znaleziono dostawy!");
 }
 
 // Positions that an earlier edition has booked without one keep their value until they are changed.

@@ -3,7 +3,7 @@
 // A link to a delivery keeps the cost at which its goods were taken, whatever happens to the delivery later. When the delivery's
 // price changes, the share that had been issued gets a row of its own in the history, so the history's value stays that of the stock.
 #pragma once
-#include "platform/engine/server.hpp"
+#include "platform/procedures/common/amounts.hpp"
 
 namespace warehouse {
 enum HistoryKind { movement = 0, ofQuantity = 1, ofIssuedPrice = 2, ofReceiptPrice = 3 };  // KOREKTA
@@ -15,6 +15,7 @@ inline const std::string receiptPrice =
     "iif(p.CENA_DOKLADNA <> 0, p.CENA_DOKLADNA, price_after_discounts(p.CENA_NETTO, p.RABAT, p.RABAT2, " + receiptPlaces + "))";
 inline const std::string receiptValue = "position_value(" + receiptPrice + ", 0, 0, 8, p.ILOSC, p.PRZELICZNIK)";
 void keepExactPrices(Server&, ref document);  // of its receipts, before they are booked
+Amount priceOf(Server&, ref delivery);        // of a storage unit, after discounts; a pending change of it does not count yet
 
 // The issue takes the quantity from the delivery; a negative one goes back.
 // What comes back to an issue that had it before its pending change costs what it did.

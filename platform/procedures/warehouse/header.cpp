@@ -70,12 +70,6 @@ struct Priced : Group {
     COLUMN(decimal,     net, "= iif(p.CENA_NETTO_WAL <> 0, p.CENA_NETTO_WAL, p.CENA_NETTO)");
     COLUMN(decimal,     gross, "= iif(p.CENA_BRUTTO_WAL <> 0, p.CENA_BRUTTO_WAL, p.CENA_BRUTTO)");
 };
-
-decimal enteredPrice(const prices::Deal& deal, const prices::Terms& terms)
-{
-    const Amount& price = deal.currency.empty() ? terms.price : terms.currencyPrice;
-    return isGross(deal.mode) ? price.gross : price.net;
-}
 }
 
 void followPriceDay(Server& db, const Document& d, date formerDay, date formerIssue)
@@ -91,7 +85,7 @@ void followPriceDay(Server& db, const Document& d, date formerDay, date formerIs
     const prices::Deal now = prices::dealOf(db, d);
     prices::Deal before = now;
     before.day = formerDay;
-    before.rateDay = lastWorkingDayBefore(formerIssue);
+    if (now.currency.empty()) before.rateDay = lastWorkingDayBefore(formerIssue);
     const prices::Quotations quotations(db, d.ID_KONTRAHENTA, articles);
     std::string moved;
     for (const Priced& p : positions) {
@@ -105,9 +99,9 @@ void followPriceDay(Server& db, const Document& d, date formerDay, date formerIs
         };
         const auto was = termsBy(before), is = termsBy(now);
         if (!was || !is || !same(p.source, was->source) || p.discount != was->discount) continue;
-        const decimal price = enteredPrice(before, *was);
+        const decimal price = prices::enteredPrice(before, *was);
         if (std::fabs(price - (isGross(now.mode) ? p.gross : p.net)) < 0.00005
-            && (price != enteredPrice(now, *is) || was->discount != is->discount))
+            && (price != prices::enteredPrice(now, *is) || was->discount != is->discount))
             moved += (moved.empty() ? "" : ", ") + sqlText("{}", p.id);
     }
     if (!moved.empty()) prices::takePresent(db, "p.ID_POZ_DOK_MAG in (" + moved + ")");

@@ -17,20 +17,6 @@ decimal receivedInStorageUnits(const QZ_ZatwierdzZmianePozycji& a, decimal facto
     return agrees ? a.packagingReceived : a.packagingReceived * factor;
 }
 
-// The discount of the invoice reaches some prices and not others.
-void changeSource(Server& db, const Document& d, ref position, text source)
-{
-    const std::string takesDiscount = prices::takesDocumentDiscount(db, d.ID_FIRMY), row = sqlText("p.ID_POZ_DOK_MAG = {}", position);
-    const auto takes = [&] { return anyRow(db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where " + row + " and " + takesDiscount); };
-    const bool before = takes();
-    updateRow(db, positions, position, {{"ZNACZNIK_CENY", source}});
-    if (const bool now = takes(); now != before && !d.DOK_KOREKTY)
-        db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set RABAT2 = iif({}, coalesce((select NARZUT_RABAT from DOKUMENT_HANDLOWY h"
-                   " where h.ID_DOKUMENTU_HANDLOWEGO = p.ID_DOK_HANDLOWEGO), 0), 0) where "
-                       + row,
-                   now);
-}
-
 Rows change(Server& db, const QZ_ZatwierdzZmianePozycji& a)
 {
     const Document d = openDocumentOf(db, a.position);
@@ -66,7 +52,10 @@ Rows change(Server& db, const QZ_ZatwierdzZmianePozycji& a)
                   {"OPAKOWANIA_PRZYJETO", receivedInStorageUnits(a, factor)},
                   {"NR_PACZKI", CLIP(a.parcel)},
               });
-    if (!a.priceSource.blank()) changeSource(db, d, a.position, a.priceSource);
+    if (!a.priceSource.blank())
+        prices::changeSources(db, d.ID_FIRMY, sqlText("p.ID_POZ_DOK_MAG = {}", a.position), [&] {
+            updateRow(db, positions, a.position, {{"ZNACZNIK_CENY", a.priceSource}});
+        });
     if (a.marginPrice >= 0) updateRow(db, positions, a.position, {{"CZB_MARZA", a.marginPrice}});
     if (a.belowCost) clearance::agreeToPrice(db, a.position);
     if (!d.DOK_KOREKTY && same(companySetting(db, d.ID_FIRMY, "CenaZakSprz"), "Blokuj"))

@@ -96,13 +96,19 @@ void completePrices(Server& db, text table, const std::string& condition, text m
     for (const auto& [currency, places] : {std::pair<std::string, std::string>{"", "2"}, {"_WAL", ofCurrency}}) {
         const std::string net = "CENA_NETTO" + currency, gross = "CENA_BRUTTO" + currency;
         const auto rounded = [](const std::string& price, const std::string& to) { return "round(" + price + ", " + to + ")"; };
+        // What goods taxed by their margin were bought for bears no VAT.
+        const auto taxed = [&](const std::string& price, const std::string& share, const std::string& whole) {
+            if (!currency.empty() || table == "POZYCJA_ZAMOWIENIA") return whole;
+            return "iif(p.CZB_MARZA > 0, " + price + " " + share + " * max(" + price + " - p.CZB_MARZA, 0), " + whole + ")";
+        };
         const auto completed = [&](const std::string& side, const std::string& entered, const std::string& fromSide,
                                    const std::string& fromEntered) {
             return side + " = iif(" + entered + " in (" + rounded(fromSide, places) + ", " + rounded(fromSide, "2") + "), " + side + ", "
                    + rounded(fromEntered, places) + ")";
         };
         changes += changes.empty() ? "" : ", ";
-        changes += isGross(mode) ? completed(net, gross, net + " * " + factor, gross + " / " + factor)
+        changes += isGross(mode) ? completed(net, gross, taxed(net, "+ (" + factor + " - 1)", net + " * " + factor),
+                                             taxed(gross, "- (1 - 1 / " + factor + ")", gross + " / " + factor))
                                  : completed(gross, rounded(net, places), gross + " / " + factor, net + " * " + factor);
     }
     db.execute("update " + std::string(table) + " as p set " + changes + " where " + condition);

@@ -157,7 +157,8 @@ void Draft::takeUnit(text name, decimal factor, bool isDivisible)
     const decimal former = POZZ.PRZELICZNIK;
     POZZ.JEDNOSTKA = name;
     POZZ.PRZELICZNIK = factor == 0 ? 1 : factor;
-    if (!adding() || POZZ.ZNACZNIK_CENY == "m" || !takeListPrice()) price = said.inUnit(price, former, POZZ.PRZELICZNIK, terms.step);
+    const bool listed = POZZ.ZNACZNIK_CENY != "m" && (adding() || standsAtListPrice(former));
+    if (!listed || !takeListPrice()) price = said.inUnit(price, former, POZZ.PRZELICZNIK, terms.step);
     divisible = isDivisible;
     ordered = inUnit(POZZ.ZAMOWIONO);
     toReserve = inUnit(POZZ.DO_REZERWACJI);
@@ -180,16 +181,26 @@ void Draft::takeChosenPrice(const ChosenPrice& chosen)
     compute();
 }
 
+prices::Deal Draft::deal() { return orders::dealOf(database(), ZAM, GLO::ID_UZYTKOWNIKA); }
+
+prices::Given Draft::articleIn(decimal factor)
+{
+    return {.article = ART.ID_ARTYKULU, .unit = {.abbreviation = CLIP(POZZ.JEDNOSTKA), .factor = factor}, .vatCode = CLIP(POZZ.KOD_VAT)};
+}
+
+bool Draft::standsAtListPrice(decimal factor)
+{
+    offer = prices::offerAt(database(), deal(), articleIn(factor), price, POZZ.ZNACZNIK_CENY);
+    return offer.has_value();
+}
+
 // Of the position's unit: the proposed price, or the one that somebody has chosen from the list.
 std::optional<prices::Terms> Draft::takeListPrice(decimal labelled)
 {
-    auto listed = termsOf(orders::dealOf(database(), ZAM, GLO::ID_UZYTKOWNIKA),
-                          {.article = ART.ID_ARTYKULU,
-                           .unit = {.abbreviation = CLIP(POZZ.JEDNOSTKA), .factor = POZZ.PRZELICZNIK},
-                           .vatCode = CLIP(POZZ.KOD_VAT),
-                           .chosen = offer,
-                           .labelled = labelled},
-                          true);
+    prices::Given given = articleIn(POZZ.PRZELICZNIK);
+    given.chosen = offer;
+    given.labelled = labelled;
+    auto listed = termsOf(deal(), given, true);
     if (!listed) return std::nullopt;
     const Amount& own = terms.foreign ? listed->currencyPrice : listed->price;
     price = terms.gross ? own.gross : own.net;

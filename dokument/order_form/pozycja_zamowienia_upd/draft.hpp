@@ -52,10 +52,13 @@ private:
     void takeDetails();
     void computeQuantities();
     void computePrices();
+    static prices::Deal deal();
+    static prices::Given articleIn(decimal factor);
+    bool standsAtListPrice(decimal factor);  // of its former unit; then `offer` is that price
     std::optional<prices::Terms> takeListPrice(decimal labelled = 0);
 
     SaidPrice said;
-    std::optional<prices::Offer> offer;  // that somebody has chosen
+    std::optional<prices::Offer> offer;  // that somebody has chosen, now or before
 };
 
 }

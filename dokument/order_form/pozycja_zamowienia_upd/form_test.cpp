@@ -38,6 +38,25 @@ TEST_F(OrderForm, PositionInBoxesKeepsItsGoodsAndThePriceOfAPiece)
     abandon();
 }
 
+TEST_F(OrderForm, AStoredPieceIsPricedAnewInABoxUnlessSomebodyHasPricedIt)
+{
+    db.execute("update CENA_ARTYKULU set CENA_NETTO=0.1999, CENA_BRUTTO=0.2459 where ID_ARTYKULU={}", screws);
+    openNew();
+    chooseArticle("Wkręt do drewna 4x40");
+    desk.key(Key::F10);
+    for (auto [typed, inBoxes] : {std::pair{"", "19,99"}, {"0,21", "21,00"}}) {
+        desk.key(Key::F2);
+        if (CLIP(typed) != "") desk.type("Cena netto", typed);
+        desk.key(Key::Alt + 'J');
+        desk.choose("op");
+        desk.key(Key::Enter);
+        EXPECT_EQ(desk.field("Cena netto"), inBoxes);
+        desk.key(Key::Esc);
+        desk.answer(changedQuestion, "Nie");
+    }
+    abandon();
+}
+
 TEST_F(OrderForm, TypedPricesAreCheckedAndMarkedAsChangedByHand)
 {
     openNew();

@@ -94,6 +94,9 @@ private:
     void choosePrice() { showPrices(selectRecord); }
     void previewPrices() { showPrices(viewRecord); }
     void showPrices(byte request);
+    prices::Deal deal() const;
+    static prices::Given articleIn(decimal factor);
+    bool standsAtListPrice();  // in its former unit; then `offer` is that price
     std::optional<prices::Terms> takeListPrice();
     void takeSaleNet();
     void takeSaleGross();
@@ -172,7 +175,7 @@ private:
     Decimal<2> WartoscPrzed;  // gross, in the base currency
     Text<10> JED_SKROT_ART;
     Text<3> WAL_CENY;
-    std::optional<prices::Offer> offer;  // that somebody has chosen
+    std::optional<prices::Offer> offer;  // that somebody has chosen, now or before
     Texts10 PozycjaPole;
     bool JednostkaPodzielna = true, JednMagPodzielna = true;
     bool PozycjaIntrastat = false, MPOdlozony = false, PozycjaZapisana = false, ZmianaCenySprzedazy = false;

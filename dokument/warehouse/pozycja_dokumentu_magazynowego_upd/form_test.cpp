@@ -122,6 +122,10 @@ TEST_F(PositionForm, APriceIsExactInEachUnit)
     desk.choose("Detaliczna");
     desk.key(Key::Enter);
     expectThereAndBack("19,99", "0,20");
+    desk.type("Jedn.miary", "szt");
+    desk.key(Key::F10);
+    dispatch(changeRecord);
+    expectThereAndBack("19,99", "0,20");
     desk.type("Cena netto", "17,77");
     expectThereAndBack("17,77", "0,18");
     desk.key(Key::Esc);

@@ -5,6 +5,7 @@
 #include "dokument/warehouse/pozycja_dokumentu_magazynowego_upd/form.hpp"
 #include "platform/kadris/picking.hpp"
 #include "platform/procedures/rights/fields.hpp"
+#include "platform/procedures/warehouse/costs.hpp"
 #include "platform/procedures/warehouse/presets.hpp"
 #include "platform/services/amounts.hpp"
 #include "platform/services/documentrights.hpp"
@@ -37,10 +38,8 @@ void Form::prepareMargin()
 {
     amounts.terms.margin = isCommercial() && isIssue() && DOKH.MARZOWY == 1;
     if (!amounts.terms.margin || !adding()) return;
-    decimal purchase = ART.CENA_ZAKUPU_BRUTTO;
-    if (call.chosen.delivery)
-        purchase = one<decimal>("select round(CENA_BRUTTO/PRZELICZNIK,2) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG={}",
-                                call.chosen.delivery);
+    const ref delivery = call.chosen.delivery;
+    const decimal purchase = delivery ? warehouse::priceOf(database(), delivery).gross : +ART.CENA_ZAKUPU_BRUTTO;
     POZDMAG.CZB_MARZA = ROUND(purchase * POZDMAG.PRZELICZNIK, grosz);
 }
 
@@ -125,7 +124,7 @@ byte Form::takeOtherPrice()
 void Form::takeStoragePrice()
 {
     amounts.takeStoragePrice();
-    recompute();
+    takePrice();
 }
 
 byte Form::takeGrossValue()
@@ -204,16 +203,32 @@ void Form::showPrices(byte request)
     recompute();
 }
 
-// Of the position's unit: the proposed price, or the one that somebody has chosen from the list.
-std::optional<prices::Terms> Form::takeListPrice()
+prices::Deal Form::deal() const
 {
     prices::Deal deal = dealInForm();
     deal.currency = CLIP(call.SymbolWaluty);
     deal.rate = amounts.terms.rate;
-    auto terms = termsOf(deal, {.article = ART.ID_ARTYKULU,
-                                .unit = {.abbreviation = CLIP(POZDMAG.JEDNOSTKA), .factor = POZDMAG.PRZELICZNIK},
-                                .vatCode = CLIP(POZDMAG.KOD_VAT),
-                                .chosen = offer});
+    return deal;
+}
+
+prices::Given Form::articleIn(decimal factor)
+{
+    return {
+        .article = ART.ID_ARTYKULU, .unit = {.abbreviation = CLIP(POZDMAG.JEDNOSTKA), .factor = factor}, .vatCode = CLIP(POZDMAG.KOD_VAT)};
+}
+
+bool Form::standsAtListPrice()
+{
+    offer = prices::offerAt(database(), deal(), articleIn(amounts.PoprzedniPrzelicznik), amounts.CENANB, POZDMAG.ZNACZNIK_CENY);
+    return offer.has_value();
+}
+
+// Of the position's unit: the proposed price, or the one that somebody has chosen from the list.
+std::optional<prices::Terms> Form::takeListPrice()
+{
+    prices::Given given = articleIn(POZDMAG.PRZELICZNIK);
+    given.chosen = offer;
+    auto terms = termsOf(deal(), given);
     if (terms) POZDMAG.OPIS_CENY = terms->note;
     if (terms) amounts.take(*terms);
     return terms;

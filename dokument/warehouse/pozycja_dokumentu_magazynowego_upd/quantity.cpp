@@ -91,7 +91,7 @@ void Form::changeUnit()
     POZDMAG.JEDNOSTKA = JED.SKROT;
     POZDMAG.PRZELICZNIK = JED.PRZELICZNIK;
     JednostkaPodzielna = JED.PODZIELNA == 1;
-    if (adding() && POZDMAG.ZNACZNIK_CENY != "m") takeListPrice();
+    if (POZDMAG.ZNACZNIK_CENY != "m" && (adding() || standsAtListPrice())) takeListPrice();
     recompute();
     fetchSalePrices();
 }

@@ -53,7 +53,10 @@ bool Form::change(text action)
     if (isReceipt() || POZDMAG.RODZAJ_ARTYKULU == "U") {
         if (checkReceiptOrService()) return false;
         keepUntouchedPrices();
-        return !POZDMAG.update() || !refuse(FILEERRORMSG(), Quantity);
+        byte failed = 0;
+        prices::changeSources(database(), DOKMAG.ID_FIRMY, sqlText("p.ID_POZ_DOK_MAG={}", POZDMAG.ID_POZ_DOK_MAG),
+                              [&] { failed = POZDMAG.update(); });
+        return !failed || !refuse(FILEERRORMSG(), Quantity);
     }
     if (!call.KorektaDokumentu) POZDMAG.ID_POZ_KORYGOWANEJ = 0;
     if (storeChange(action, Request == deleteRecord ? 0 : +opened.ILOSC, agreedBelowCost)) return true;

@@ -26,6 +26,14 @@ protected:
         desk.choose(name);
         desk.key(Key::Enter);
     }
+    // Without its window.
+    void paste(ref from, ref onto)
+    {
+        db.call("WU_SCHOWEK_DodajZaznaczonePozycje", "DH", from, administrator, 0, 0);
+        db.execute("insert into ZAZNACZONE (UZYCIE, ID, ID_SESJI) select 270, ID_POZYCJI_SCHOWKA, {} from TORVAN_SCHOWEK_POZYCJI_DOKUMENTU",
+                   administrator);
+        db.call("WU_SCHOWEK_PrzeniesPozycjeNaDokument", "DH", onto, administrator, 0, 0, 0, 0);
+    }
     int kept() { return db.value<int>("select count(*) from TORVAN_SCHOWEK_POZYCJI_DOKUMENTU"); }
     std::string goodsOf(text column, ref document)
     {
@@ -53,12 +61,24 @@ TEST_F(PositionClipboard, GoodsTaxedByTheirMarginBringWhatTheyWereBoughtFor)
     const ref sold = biller.open({.type = sample::type::FM});
     db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set CZB_MARZA=70 where ID_POZ_DOK_MAG={}", biller.add(sold, {paint, 2, 161.5}));
     biller.approve(sold);
-    db.call("WU_SCHOWEK_DodajZaznaczonePozycje", "DH", sold, administrator, 0, 0);
     const ref next = biller.open({.type = sample::type::FM});
-    db.execute("insert into ZAZNACZONE (UZYCIE, ID, ID_SESJI) select 270, ID_POZYCJI_SCHOWKA, {} from TORVAN_SCHOWEK_POZYCJI_DOKUMENTU",
-               administrator);
-    db.call("WU_SCHOWEK_PrzeniesPozycjeNaDokument", "DH", next, administrator, 0, 0, 0, 0);
+    paste(sold, next);
     EXPECT_EQ(shown(db.query("select CZB_MARZA from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO={}", next)), "70");
+    biller.cancel(next);
+}
+
+TEST_F(PositionClipboard, APurchaseInACurrencyBringsWhatTheSupplierHasAsked)
+{
+    InvoiceClerk biller(db);
+    const Terms inEuro{.type = sample::type::FZ, .currency = "EUR", .rate = 4.1};
+    const ref bought = biller.open(inEuro);
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set CENA_NETTO=0.07 where ID_POZ_DOK_MAG={}",  // with its share of the costs
+               biller.add(bought, {screws, 2000, 0.0123}));
+    biller.approve(bought);
+    const ref next = biller.open(inEuro);
+    paste(bought, next);
+    EXPECT_EQ(shown(db.query("select CENA_NETTO_WAL, CENA_NETTO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO={}", next)),
+              "0.0123|0.05");
     biller.cancel(next);
 }
 

@@ -250,6 +250,7 @@ TEST_F(OrderGenerator, OrdersComponentsOfOpenProductionWithinAFilter)
     db.execute("insert into DEFINICJA_PRODUKTU (ID_ARTYKULU, ID_WARIANTU, ID_SKLADNIKA, ILOSC) values ({}, 900, 3, 5)", product);
     db.execute("insert into ZLECENIE_PRODUKCYJNE (ID_ZLECENIA, ID_FIRMY, ID_MAGAZYNU, STAN) values (900, 1, 1, 0), (901, 1, 1, 1)");
     db.execute("insert into POZYCJE_ZLECENIA (ID_ZLECENIA, ID_ARTYKULU, ILOSC) values (900, {}, 3), (901, {}, 50)", product, product);
+    db.execute("update POZYCJE_ZLECENIA set ID_WARIANTU = 899");  // deleted since
     open();
     desk.press("analizy zleceń produkcyjnych");
     desk.press("wybrane");

@@ -40,19 +40,35 @@ void orderToBeMade(ref article, decimal missing, ref variant, ref contractor, re
     store(header, position);
 }
 
+// Over a position `p` of an order. One that names a deleted variant counts as without any, like the order's position.
+const std::string beingMade =
+    "(select total(q.ILOSC) from ZLECENIE_PRODUKCYJNE h join POZYCJE_ZLECENIA q on q.ID_ZLECENIA = h.ID_ZLECENIA where not h.STAN"
+    " and h.ID_ZAMOWIENIA = p.ID_ZAMOWIENIA and q.ID_ARTYKULU = p.ID_ARTYKULU"
+    " and (select ID_WARIANTU from PRODUKT_WARIANT where ID_WARIANTU = q.ID_WARIANTU) is p.ID_WARIANTU)";
+constexpr text waiting = "total(p.ZAMOWIONO - p.ZREALIZOWANO - p.ZAREZERWOWANO)";
+
 // Answers how many production orders that made.
 std::size_t orderMissingProducts(ref order)
 {
     const auto missing = database().select<ref, ref, ref, decimal>(
-        "select * from (select p.ID_ARTYKULU, p.ID_WARIANTU, z.ID_KONTRAHENTA, round(total(p.ZAMOWIONO - p.ZREALIZOWANO - p.ZAREZERWOWANO)"
-        " - (select total(q.ILOSC) from ZLECENIE_PRODUKCYJNE h join POZYCJE_ZLECENIA q on q.ID_ZLECENIA = h.ID_ZLECENIA where not h.STAN"
-        " and h.ID_ZAMOWIENIA = z.ID_ZAMOWIENIA and q.ID_ARTYKULU = p.ID_ARTYKULU and q.ID_WARIANTU is p.ID_WARIANTU), 6) as MISSING"
-        " from ZAMOWIENIE z join POZYCJA_ZAMOWIENIA p on p.ID_ZAMOWIENIA = z.ID_ZAMOWIENIA join ARTYKUL a on a.ID_ARTYKULU = p.ID_ARTYKULU"
-        " where z.ID_ZAMOWIENIA = {} and z.TYP = 1 and z.TRYBREJESTRACJI = 0 and a.RODZAJ like 'P%' group by 1, 2) where MISSING > 0",
+        fmt::format("select * from (select p.ID_ARTYKULU, p.ID_WARIANTU, z.ID_KONTRAHENTA, round({} - {}, 6) as MISSING from ZAMOWIENIE z"
+                    " join POZYCJA_ZAMOWIENIA p on p.ID_ZAMOWIENIA = z.ID_ZAMOWIENIA join ARTYKUL a on a.ID_ARTYKULU = p.ID_ARTYKULU",
+                    waiting, beingMade)
+            + " where z.ID_ZAMOWIENIA = {} and z.TYP = 1 and z.TRYBREJESTRACJI = 0 and a.RODZAJ like 'P%' group by 1, 2) where MISSING > 0",
         order);
     for (auto [article, variant, contractor, quantity] : missing) orderToBeMade(article, quantity, variant, contractor, order);
     return missing.size();
 }
+}
+
+decimal madeAlready(ref order, ref article, ref variant, ref position)
+{
+    const std::string others = fmt::format("(select {} from POZYCJA_ZAMOWIENIA p where ", waiting);
+    return database().value<decimal>(
+        "select max(0, " + beingMade + " - " + others
+            + "p.ID_ZAMOWIENIA = {} and p.ID_ARTYKULU = {} and p.ID_WARIANTU is {} and p.ID_POZYCJI_ZAMOWIENIA is not {}))"
+              " from (select {} as ID_ZAMOWIENIA, {} as ID_ARTYKULU, {} as ID_WARIANTU) p",
+        order, article, variant, position, order, article, variant);
 }
 
 void REALIZUJZLECENIEWTLE(ref article, decimal missing, ref variant, ref contractor, ref order)

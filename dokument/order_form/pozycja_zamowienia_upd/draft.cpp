@@ -65,8 +65,7 @@ Draft Draft::proposed(const Chosen& chosen)
 void Draft::takeDetails()
 {
     POZZ.OPIS = chosen.description;
-    if (ART.RODZAJ == "Produkt")
-        POZZ.ID_WARIANTU = one<ref>("select top 1 ID_WARIANTU from PRODUKT_WARIANT where ID_ARTYKULU={} and DOMYSLNY=1", ART.ID_ARTYKULU);
+    POZZ.ID_WARIANTU = orders::variantFor(database(), ART.ID_ARTYKULU);
     if (fromCustomer() && chosen.delivery) {
         const std::string wanted = POBIERZPARAMKONF("s", "PrzenosZDostZam") + "000";
         if (wanted[2] == '1') KLASYFIKATORY_INITUSE("Pozycja_dokumentu_magazynowego", "id_poz_dok_mag", chosen.delivery, fields);

@@ -45,7 +45,7 @@ private:
     Draft draft;
     const Way way;
     byte& limitLifted;
-    bool compact = false, productionOrdered = false;
+    bool compact = false;
     Decimal<4> STAN;
     Text<50> NAZWA_WARIANTU;
     Text<100> delivery;  // as shown

@@ -471,7 +471,33 @@ TEST_F(OrderForm, ProductNeedsAVariantWithComponentsAndWhatIsMissingIsMadeOnce)
     EXPECT_EQ(positions("1"), "");
     desk.key(Key::F10);
     EXPECT_EQ(positions("ZAMOWIONO, ID_WARIANTU"), "3|91");
-    EXPECT_EQ(shown(db.query("select ILOSC, ID_WARIANTU from POZYCJE_ZLECENIA where ID_ARTYKULU={}", product)), "3|91");
+    const auto made = [&] { return shown(db.query("select ILOSC, ID_WARIANTU from POZYCJE_ZLECENIA where ID_ARTYKULU={}", product)); };
+    EXPECT_EQ(made(), "3|91");
+    const auto order = [&](text quantity) {
+        desk.key(Key::F2);
+        desk.type("Ilość zamówiono", quantity);
+        desk.key(Key::F10);
+        if (desk.title() == "Edycja pozycji zamówienia") desk.key(Key::F10);
+        EXPECT_EQ(positions("ZAMOWIONO"), quantity);
+    };
+    order("5");
+    order("4");
+    EXPECT_EQ(made(), "3|91; 2|91") << "only what is not being made yet";
+    db.execute("update ARTYKUL set RODZAJ='Towar' where ID_ARTYKULU={}", product);
+    db.execute("delete from DEFINICJA_PRODUKTU where ID_ARTYKULU={}", product);
+    order("7");
+    abandon();
+}
+
+TEST_F(OrderForm, TwinsOfAProductAreMadeByItsVariants)
+{
+    const ref product = clerk.article("Komplet", "Produkt"), twin = clerk.article("Bliźniak", "Produkt");
+    db.execute("update ARTYKUL set ID_ARTYKULU_PROD={} where ID_ARTYKULU={}", product, twin);
+    db.execute("insert into PRODUKT_WARIANT (ID_WARIANTU, ID_ARTYKULU, NAZWA, DOMYSLNY) values (91, {}, 'wspólny', 1)", product);
+    db.execute("insert into DEFINICJA_PRODUKTU (ID_ARTYKULU, ID_WARIANTU, ID_SKLADNIKA, ILOSC) values ({}, 91, {}, 2)", product, cement);
+    openNew();
+    add("Bliźniak", "1");
+    EXPECT_EQ(positions("ID_WARIANTU"), "91");
     abandon();
 }
 

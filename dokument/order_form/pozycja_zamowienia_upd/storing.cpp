@@ -24,8 +24,8 @@ bool PositionForm::valid()
     const decimal more = POZZ.ZAMOWIONO - draft.opened.ZAMOWIONO;
     if (id && more != 0 && one<bool>("select top 1 1 from KOD_EGZEMPLARZA where ID_POZYCJI_ZAMOWIENIA={}", id))
         KODY_EGZEMPLARZOWE_BRW(id, CodesOf::orderPosition, request(), int32(std::lround(more)));
-    if (!POZZ.ID_WARIANTU
-        || one<bool>("select top 1 1 from DEFINICJA_PRODUKTU where ID_ARTYKULU={} and ID_WARIANTU={}", POZZ.ID_ARTYKULU, POZZ.ID_WARIANTU))
+    if (!POZZ.ID_WARIANTU || ART.RODZAJ != "Produkt"
+        || one<bool>("select top 1 1 from DEFINICJA_PRODUKTU where ID_WARIANTU={}", POZZ.ID_WARIANTU))
         return true;
     MSG_OSTRZEZENIE("Definicja wybranego wariantu produktu nie zawiera składników! Proszę zmienić wariant produktu.");
     if (!way.atOnce) chooseVariant();
@@ -51,15 +51,14 @@ bool PositionForm::ZapiszPozycjeZamowienia()
     return true;
 }
 
-// Once for a position: the user sees what is available now, and saves again.
+// What is missing is ordered once: the user sees what is available now, and saves again.
 bool PositionForm::orderedProduction()
 {
-    const Decimal<6> missing = POZZ.DO_REZERWACJI - POZZ.ZAREZERWOWANO - STAN;
-    if (way.scanned || productionOrdered || missing <= 0 || !fromCustomer() || !startsWith(ART.RODZAJ, "P")
-        || !settingIs("s", "AutoZlecZam"))
-        return false;
+    if (way.scanned || !fromCustomer() || !startsWith(ART.RODZAJ, "P") || !settingIs("s", "AutoZlecZam")) return false;
+    const Decimal<6> missing = POZZ.DO_REZERWACJI - POZZ.ZAREZERWOWANO - STAN
+                               - madeAlready(orderId(), POZZ.ID_ARTYKULU, POZZ.ID_WARIANTU, POZZ.ID_POZYCJI_ZAMOWIENIA);
+    if (missing <= 0) return false;
     REALIZUJZLECENIEWTLE(POZZ.ID_ARTYKULU, missing, POZZ.ID_WARIANTU, ZAM.ID_KONTRAHENTA, orderId());
-    productionOrdered = true;
     ART.read(POZZ.ID_ARTYKULU);
     STAN = position_calls::availableQuantity();
     select(Quantity.ToReserve.usable() ? Quantity.ToReserve : Quantity.Ordered);

@@ -144,7 +144,8 @@ void PositionForm::showDelivery()
 
 void PositionForm::chooseVariant()
 {
-    if (acceptTyped() || !picked(DEFINICJAWARIANTOWPRODUKTU, selectRecord, POZZ.ID_ARTYKULU)) return;
+    if (acceptTyped() || !picked(DEFINICJAWARIANTOWPRODUKTU, selectRecord, ART.ID_ARTYKULU_PROD ? ART.ID_ARTYKULU_PROD : ART.ID_ARTYKULU))
+        return;
     POZZ.ID_WARIANTU = PROW.ID_WARIANTU;
     showVariant();
 }

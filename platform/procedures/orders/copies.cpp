@@ -3,7 +3,7 @@
 #include "platform/procedures/common/copying.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/calls.hpp"
-#include "platform/procedures/orders/orders.hpp"
+#include "platform/procedures/orders/pricing.hpp"
 #include "platform/procedures/prices/prices.hpp"
 #include "platform/procedures/rights/fields.hpp"
 #include "platform/procedures/warehouse/admission.hpp"
@@ -29,7 +29,7 @@ void copyPosition(Server& db, const Zamowienie& z, const PozycjaZamowienia& p, b
                                   .currencyPrice = {p.CENA_NETTO_WAL, p.CENA_BRUTTO_WAL},
                                   .discount = p.NARZUT,
                                   .priceSource = p.ZNACZNIK_CENY,
-                                  .variant = there == p.ID_ARTYKULU ? p.ID_WARIANTU : ref()});
+                                  .variant = there == p.ID_ARTYKULU ? p.ID_WARIANTU : variantFor(db, there)});
     copyDetails(db, positions, p.ID_POZYCJI_ZAMOWIENIA, positions, copy);
 }
 

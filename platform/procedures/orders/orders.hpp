@@ -24,6 +24,10 @@ std::vector<ref> chosenOrders(Server&, ref order, ref user);  // that one, or fo
 // Inserts the header as a new order, unnumbered and open for ID_UZYTKOWNIKA.
 ref addOrder(Server&, Zamowienie header);
 
+// Over an article `a`: the variant by which a product is made unless somebody chooses another. Twins may share those of one article.
+inline const std::string usualVariant = "(select min(w.ID_WARIANTU) from PRODUKT_WARIANT w where a.RODZAJ = 'Produkt' and w.DOMYSLNY = 1"
+                                        " and w.ID_ARTYKULU = coalesce(a.ID_ARTYKULU_PROD, a.ID_ARTYKULU))";
+
 struct Position {
     ref article;
     decimal quantity = 0, toReserve = 0;  // storage units

@@ -11,10 +11,11 @@
 
 namespace orders {
 namespace {
+const std::string variantColumn = "= " + usualVariant;
 struct Article : Group {
     COLUMN(std::string, saleVat, "= VAT_SPRZEDAZY");
     COLUMN(std::string, purchaseVat, "= VAT_ZAKUPU");
-    COLUMN(ref,         variant, "= (select min(w.ID_WARIANTU) from PRODUKT_WARIANT w where w.ID_ARTYKULU = a.ID_ARTYKULU and w.DOMYSLNY = 1)");
+    COLUMN(ref,         variant, variantColumn.c_str());
 };
 
 Article readArticle(Server& db, ref id)
@@ -76,6 +77,7 @@ static std::string vatCodeOf(Server& db, const Zamowienie& z, const Article& art
 }
 
 std::string vatCodeFor(Server& db, const Zamowienie& z, ref article) { return vatCodeOf(db, z, readArticle(db, article)); }
+ref variantFor(Server& db, ref article) { return readArticle(db, article).variant; }
 
 void setVat(Server& db, const Zamowienie& z, Position& p)
 {

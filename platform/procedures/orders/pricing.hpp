@@ -12,6 +12,7 @@ prices::Deal dealOf(Server&, const Zamowienie&, ref user = 0);  // none: who has
 // price costs 0.
 Position proposed(Server&, const Zamowienie&, ref article, const Quantity&);
 std::string vatCodeFor(Server&, const Zamowienie&, ref article);
+ref variantFor(Server&, ref article);
 // An order asks no right to prices and discounts, but the document that realizes it does. So each position notes which of the two its user
 // could not have typed there.
 struct Untitled {

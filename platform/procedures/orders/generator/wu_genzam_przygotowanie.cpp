@@ -208,12 +208,13 @@ private:
 
     bool wanted(Variable variable, bool basis) const { return formula ? formula->uses(variable) : basis; }
 
-    // The components of the products in rows `p`.
+    // The components of the products in rows `p`. A production order may name a variant that was deleted since.
     static std::string components(const std::string& quantity, const std::string& rows)
     {
         return "select d.ID_SKLADNIKA, total(d.ILOSC * " + quantity + " * 1.0 / coalesce(nullif(w.ILOSC_PROD, 0), 1)) from (" + rows
-               + ") p join PRODUKT_WARIANT w on w.ID_WARIANTU = coalesce(p.ID_WARIANTU, (select min(v.ID_WARIANTU) from PRODUKT_WARIANT v"
-                 " where v.ID_ARTYKULU = p.ID_ARTYKULU and v.DOMYSLNY = 1)) join DEFINICJA_PRODUKTU d on d.ID_WARIANTU = w.ID_WARIANTU group by 1";
+               + ") p join ARTYKUL a on a.ID_ARTYKULU = p.ID_ARTYKULU join PRODUKT_WARIANT w on w.ID_WARIANTU ="
+                 " coalesce((select ID_WARIANTU from PRODUKT_WARIANT where ID_WARIANTU = p.ID_WARIANTU), "
+               + orders::usualVariant + ") join DEFINICJA_PRODUKTU d on d.ID_WARIANTU = w.ID_WARIANTU group by 1";
     }
 
     std::string openCustomerPositions() const

@@ -54,9 +54,15 @@ TEST_F(Packaging, LinkedArticlesAreRoundedAndJoinTheInvoiceWithItsDiscount)
     link(soldOut, "T", 1, 1);
     link(cement, "T", 1, 1, 11);
     begin({{paint, 10}}, {.discount = -10});
-    open([this] {
+    const auto propose = [this] {
         answer = SprzedazWiazana(DocumentFamily::commercial, TODAY(), Linked::articles, invoice, 0, customer) == LinkedOutcome::added;
-    });
+    };
+    desk.loginAs(guest);
+    open(propose);
+    EXPECT_EQ(desk.rows("", {"Stan mag."}), "\n\n\n") << "is for who may see the stock";
+    desk.key(Key::Esc);
+    desk.loginAs(administrator);
+    open(propose);
     EXPECT_EQ(desk.rows("", {"R", "Wynikająca z dok.", "Po zaokrągl."}),
               "T | 2,5000 | 2,0000\nT | 10,0000 | 10,0000\nU | 2,5000 | 3,0000\n");
     look("linked_sale");

@@ -7,6 +7,7 @@
 #include "platform/procedures/packaging/calls.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/messages.hpp"
+#include "platform/services/rights.hpp"
 #include "platform/services/sql.hpp"
 #include <algorithm>
 
@@ -30,6 +31,7 @@ struct LinkedArticle {
     Text<30> returnNumber;
 
     Text<40> name;
+    ref place;
     Text<50> warehouse;
     Text<30> index;
     Text<1> kind;
@@ -51,11 +53,12 @@ bool isDivisible(ref article, text unit)
 void evaluate(LinkedArticle& row, byte rounding)
 {
     bool divisible = true;
-    for (const auto& found : rows<std::string, std::string, std::string, std::string, decimal, bool>(
-             "select a.NAZWA, m.NAZWA, a.INDEKS_KATALOGOWY, a.RODZAJ, a.STAN-a.ILOSC_EDYTOWANA-a.ZAREZERWOWANO, j.PODZIELNA from ARTYKUL a"
-             " join MAGAZYN m on m.ID_MAGAZYNU=a.ID_MAGAZYNU left join JEDNOSTKA j on j.ID_JEDNOSTKI=a.ID_JEDNOSTKI where a.ID_ARTYKULU={}",
-             row.article))
-        std::tie(row.name, row.warehouse, row.index, row.kind, row.stock, divisible) = found;
+    for (
+        const auto& found : rows<std::string, ref, std::string, std::string, std::string, decimal, bool>(
+            "select a.NAZWA, m.ID_MAGAZYNU, m.NAZWA, a.INDEKS_KATALOGOWY, a.RODZAJ, a.STAN-a.ILOSC_EDYTOWANA-a.ZAREZERWOWANO, j.PODZIELNA from ARTYKUL a"
+            " join MAGAZYN m on m.ID_MAGAZYNU=a.ID_MAGAZYNU left join JEDNOSTKA j on j.ID_JEDNOSTKI=a.ID_JEDNOSTKI where a.ID_ARTYKULU={}",
+            row.article))
+        std::tie(row.name, row.place, row.warehouse, row.index, row.kind, row.stock, divisible) = found;
     if (row.factor <= 0) row.factor = 1;
     row.rounded = divisible || isWhole(row.due) ? decimal(row.due) : std::trunc(row.due) + (rounding == roundedUp);
     row.dueInUnit = row.due / row.factor;
@@ -166,7 +169,9 @@ private:
     void fill(Row& row)
     {
         row[current.marked].icon = current.marked ? "boxon" : nothingDue() ? "wyk" : "boxoff";
-        if (subject.packaging && current.fromDocument > current.stock) row[current.fromDocument].icon = "wyk";
+        const bool seesStock = may("ArtykOgladStanow", current.place);
+        if (subject.packaging && seesStock && current.fromDocument > current.stock) row[current.fromDocument].icon = "wyk";
+        if (!seesStock) row[current.stock].shown = "";
         if (current.fractional) row[current.roundedInUnit].icon = "zakaz";
         if (current.rounded != current.due) row[current.rounded].icon = current.rounded > current.due ? "c_z_up" : "c_c_down";
     }

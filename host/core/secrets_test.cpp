@@ -75,6 +75,14 @@ protected:
     void SetUp() override
     {
         const Hidden& secret = GetParam().secret;
+        // The list's first article in either direction has something behind each of its doors.
+        for (const text direction : {"", " desc"})
+            for (const ref contractor : {customer, supplier})
+                desk.company.order({{db.value<ref>("select ID_ARTYKULU from ARTYKUL where ID_MAGAZYNU={} order by NAZWA"
+                                                       + std::string(direction) + " limit 1",
+                                                   mainWarehouse),
+                                     2}},
+                                   contractor);
         for (const std::string& update : secret.updates)
             db.execute(fmt::format(fmt::runtime(update), fmt::arg("cost", cost), fmt::arg("sale", salePrice), fmt::arg("stock", stock),
                                    fmt::arg("debt", debt), fmt::arg("here", mainWarehouse)));
@@ -122,10 +130,8 @@ protected:
     {
         if (tellsSecret(words)) leaks.insert(place);
     }
-    // An article's history shows at what prices it was issued.
     void lookAtWindow(const std::string& way)
     {
-        if (desk.window().procedure == "Historia_Artykulu_Brw" && GetParam().secret.figures[0] == salePrice) return;
         for (const auto& control : desk.window().controls) {
             if (!desk.inSight(*control)) continue;
             lookAt(control->caption + "\n" + control->shown + "\n" + control->tip, way + ": " + control->caption + control->tip);
@@ -135,8 +141,14 @@ protected:
                     lookAt(row->cells[i].text + "\n" + row->cells[i].tip, way + ": " + control->list->columns[i].header);
         }
     }
+    // An article's history, with all behind it, shows at what prices it was issued.
     void look(const std::string& way)
     {
+        if (contains(way, "Historia przych") && GetParam().secret.figures[0] == salePrice) {
+            onPaper.clear();
+            desk.opened.clear();
+            return;
+        }
         lookAt(std::exchange(onPaper, ""), way + ": paper");
         for (const std::string& file : std::exchange(desk.opened, {}))
             if (!file.ends_with(".pdf") && file.starts_with('/')) lookAt(readFile(file), way + ": file");

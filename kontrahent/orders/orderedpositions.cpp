@@ -1,5 +1,6 @@
 #include "kontrahent/orders/orderedpositions.hpp"
 #include "kontrahent/orders/filter.hpp"
+#include "platform/kadris/withheld.hpp"
 #include "platform/services/articlerights.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/orderrights.hpp"
@@ -138,7 +139,9 @@ void OrderedPositions::fillRow(Row& row)
     if (!use.seesNames) PZAV.KONTRAHENT = "*****";
     use.row(owner, row);
     prices = {};
-    if (!maySeePrices(PZAV)) return;
+    if (!maySeePrices(PZAV))
+        return withhold(
+            row, {prices.net, prices.netValue, prices.grossValue, prices.currencyNet, prices.currencyNetValue, prices.currencyGrossValue});
     for (auto [net, gross, currencyNet, currencyGross] : rows<decimal, decimal, decimal, decimal>(
              "select WARTOSC_NETTO, WARTOSC_BRUTTO, WARTOSC_NETTO_WAL, WARTOSC_BRUTTO_WAL from POZYCJA_ZAMOWIENIA_V"
              " where ID_POZYCJI_ZAMOWIENIA={}",

@@ -185,7 +185,7 @@ TEST_F(OrdersOfArticles, HistoryHidesNamesAndPricesAndRefusesChangesWithoutTheRi
     desk.loginAs(guest);
     openHistory(1, cable);
     EXPECT_EQ(desk.title(), "Planowany odbiór asortymentu Przewód YDY 3x1,5");
-    EXPECT_EQ(desk.rows("", {"Zamówiono", "Kontrahent", "Cena netto"}), "2,5000 | ***** | 0,00\n");
+    EXPECT_EQ(desk.rows("", {"Zamówiono", "Kontrahent", "Cena netto"}), "2,5000 | ***** | \n");
     desk.key(Key::F2);
     desk.answer("Brak uprawnień na edycję zamówień!");
     EXPECT_THAT(desk.hostEvents, testing::IsEmpty());

@@ -5,6 +5,7 @@
 #include "platform/services/marks.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/orderrights.hpp"
+#include "platform/services/rights.hpp"
 #include "platform/services/sql.hpp"
 #include <fmt/format.h>
 
@@ -88,10 +89,15 @@ private:
 
     void hideForbidden(ref warehouse)
     {
-        if (!maySeeOrderPrices(orders::fromCustomer, warehouse)) sold.atOrder = leaving.atOrder = reserved.atOrder = forecast.atOrder = 0;
+        const auto withholdAll = [this](Figures& of) { Table.withhold({of.quantity, of.atPurchase, of.atOrder}); };
+        if (!may("ArtykOgladStanow", warehouse))
+            for (Figures* figures : {&stock, &available, &forecast}) withholdAll(*figures);
+        if (!maySeeOrderPrices(orders::fromCustomer, warehouse))
+            Table.withhold({sold.atOrder, leaving.atOrder, reserved.atOrder, forecast.atOrder});
         if (maySeeOrderPrices(orders::toSupplier, warehouse)) return;
-        bought.atOrder = coming.atOrder = forecast.atOrder = 0;
-        for (Figures* figures : {&stock, &available, &bought, &coming, &sold, &leaving, &reserved, &forecast}) figures->atPurchase = 0;
+        Table.withhold({bought.atOrder, coming.atOrder, forecast.atOrder});
+        for (Figures* figures : {&stock, &available, &bought, &coming, &sold, &leaving, &reserved, &forecast})
+            Table.withhold({figures->atPurchase});
     }
 
     const ref article;

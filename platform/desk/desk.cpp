@@ -442,7 +442,7 @@ void Desk::closeBox() { own->send({.gesture = Gesture::CloseBox}); }
 
 void Desk::activate(text title)
 {
-    auto found = std::ranges::find_if(own->stack, [&](const auto& state) { return state->title.starts_with(title); });
+    auto found = std::ranges::find_if(own->stack, [&](const auto& state) { return !state->invisible && state->title.starts_with(title); });
     if (found == own->stack.end()) own->fail(fmt::format("No window \"{}\"", title));
     auto state = *found;
     own->raise(state->thread);

@@ -56,6 +56,7 @@ void Walker::closeAll()
 {
     for (int steps = 0; desk.box() || desk.windows() > 0; ++steps)
         if (steps > 100) throw std::runtime_error("Does not close: " + desk.title() + "\n" + desk.question());
+        else if (!desk.box() && desk.title().empty()) desk.activate("");  // the article list waits for the next document
         else if (!desk.box()) desk.key(Key::Esc);
         else if (steps % 10 == 9 && !desk.box()->items.empty()) desk.answer("", desk.box()->items[0].text);  // the usual one leads nowhere
         else if (contains(desk.question(), "bez zapisywania")) desk.answer("", "Tak");
@@ -108,12 +109,24 @@ Walker::Way Walker::doors()
     return all;
 }
 
+bool Walker::hasRows() const { return desk.focus() == "lista" && !desk.rows().empty(); }
+
 void Walker::walkFrom(const Way& way, const std::string& told)
 {
     constexpr std::size_t farthest = 2;
     const std::string here = desk.window().procedure;
+    const bool hadRows = hasRows();
+    const auto returned = [&] { return reach(way) && desk.window().procedure == here; };
+    const Door* last = nullptr;
     for (const Door& door : doors()) {
-        if (!reach(way) || desk.window().procedure != here) continue;
+        bool back = returned();
+        // A switch that has hidden all rows is pressed on until they are there again: behind an empty list nothing opens.
+        for (int presses = 0; presses < 3 && back && hadRows && !hasRows() && last; ++presses) {
+            last->open();
+            back = returned();
+        }
+        last = &door;
+        if (!back) continue;
         const std::string there = told + " > " + door.name;
         door.open();
         for (const std::string& other : otherAnswers()) {

@@ -26,6 +26,7 @@ private:
     void answerAndLook(const std::string& way);
     void closeAll();
     bool reach(const Way&);
+    bool hasRows() const;
     Way doors();
     void walkFrom(const Way&, const std::string& told);
     Desk& desk;

@@ -1,4 +1,5 @@
 #include "platform/common/dialogs/figures.hpp"
+#include <algorithm>
 
 FigureTable::FigureTable(Window& window, std::vector<Heading> headings)
     : Component(window), columns(std::move(headings)), cells(grid(int(columns.size()) + 1, stretch()))
@@ -30,4 +31,10 @@ void FigureTable::line(text caption, const std::vector<Field>& figures, bool bol
 void FigureTable::hideColumn(std::size_t place)
 {
     for (Control* cell : ofColumn[place]) cell->hidden = true;
+}
+
+void FigureTable::withhold(std::initializer_list<Field> figures)
+{
+    for (Entry& entry : entries)
+        if (std::ranges::count(figures, entry.variable)) entry.hidden = true;
 }

@@ -16,6 +16,7 @@ public:
     void heading(text caption);
     void line(text caption, const std::vector<Field>& figures, bool bold = false);  // a column each; no field leaves a gap
     void hideColumn(std::size_t place);                                             // from 0
+    void withhold(std::initializer_list<Field> figures);
 private:
     std::vector<Heading> columns;
     std::deque<Label> labels;

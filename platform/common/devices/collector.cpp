@@ -15,11 +15,32 @@
 #include <fmt/format.h>
 
 namespace {
-// code;quantity;price;name;document. An article without a barcode goes by its catalogue index.
+struct Counted {
+    std::string code;
+    decimal quantity;
+};
+
+// What comes back from a collector is counted in the unit of the code, so a box's code stands only where a piece has none. An article
+// without a fitting barcode goes by its catalogue index.
+Counted countedByCode(const Item& item)
+{
+    for (const auto& [code, factor] : database().select<std::string, decimal>(
+             "select top 1 k.KOD_KRESKOWY, coalesce(j.PRZELICZNIK, 1) from KOD_KRESKOWY k join ARTYKUL a on a.ID_ARTYKULU=k.ID_ARTYKULU"
+             " left join JEDNOSTKA j on j.ID_JEDNOSTKI=k.ID_JEDNOSTKI and j.ID_JEDNOSTKI<>a.ID_JEDNOSTKI and j.PRZELICZNIK>0"
+             " where k.ID_ARTYKULU={} order by coalesce(j.PRZELICZNIK, 1)<>1, k.KOD_KRESKOWY<>a.KOD_KRESKOWY",
+             item.article)) {
+        const decimal counted = toPlaces(item.quantity / factor, 4);
+        if (factor == 1 || counted == toPlaces(counted, 0)) return {code, counted};
+    }
+    return {item.index, item.quantity};
+}
+
+// code;quantity;price;name;document. The price is that of one storage unit, in zloty.
 std::string lineOf(const Item& item, text document = "")
 {
-    return fmt::format("{};{};{:.2f};{};{}\r\n", simpleCell(CLIP(item.barcode).empty() ? item.index : item.barcode),
-                       textOf(toPlaces(item.quantity, 4)), toPlaces(item.price, 2), simpleCell(item.name), simpleCell(document));
+    const auto [code, quantity] = countedByCode(item);
+    return fmt::format("{};{};{:.2f};{};{}\r\n", simpleCell(code), textOf(toPlaces(quantity, 4)), toPlaces(item.price, 2),
+                       simpleCell(item.name), simpleCell(document));
 }
 
 void send(const std::string& lines)
@@ -31,15 +52,18 @@ void send(const std::string& lines)
 std::string markedArticles()
 {
     std::string lines;
-    for (auto [id, warehouse, name, index, code, stock] : database().select<ref, ref, std::string, std::string, std::string, decimal>(
-             "select ID_ARTYKULU, ID_MAGAZYNU, NAZWA_CALA, INDEKS_KATALOGOWY, KOD_KRESKOWY, STAN from ARTYKUL where ID_ARTYKULU in ("
+    for (auto [id, warehouse, name, index, stock] : database().select<ref, ref, std::string, std::string, decimal>(
+             "select ID_ARTYKULU, ID_MAGAZYNU, NAZWA_CALA, INDEKS_KATALOGOWY, STAN from ARTYKUL where ID_ARTYKULU in ("
              + markedSelect(MarkKind::articles) + ") order by NAZWA_CALA")) {
         const bool seesStock = may("ArtykOgladStanow", warehouse);
         lines +=
-            lineOf({.name = name, .index = index, .barcode = code, .quantity = seesStock ? stock : 0, .price = shelfPrice(id, warehouse)});
+            lineOf({.article = id, .name = name, .index = index, .quantity = seesStock ? stock : 0, .price = shelfPrice(id, warehouse)});
     }
     return lines;
 }
+
+decimal rateOf(const DokumentMagazynowyV&) { return 1; }
+template <class Document> decimal rateOf(const Document& document) { return document.DOK_WAL ? +document.PRZELICZNIK_WAL : 1; }
 
 template <class Document> void sendMarked(int32 marks, Document (*read)(ref))
 {
@@ -48,9 +72,8 @@ template <class Document> void sendMarked(int32 marks, Document (*read)(ref))
         for (ref id : markedIds(marks)) {
             const Document document = read(id);
             for (Item item : itemsOf(document).present) {
-                // The code is that of one storage unit.
                 item.quantity *= item.factor;
-                item.price = maySeePrices(document) ? item.price / item.factor : 0;
+                item.price = maySeePrices(document) ? item.price / item.factor * rateOf(document) : 0;
                 if (!item.service) lines += lineOf(item, document.NUMER);
             }
         }

@@ -31,6 +31,27 @@ TEST(Collector, GetsALineAPositionWithThePricesThatTheUserMaySee)
     EXPECT_THAT(sent(), testing::HasSubstr(";7;0.00;"));
 }
 
+TEST(Collector, GetsQuantitiesInTheUnitOfTheCode)
+{
+    Desk desk;
+    Server& db = desk.company.db;
+    const ref pieces = desk.company.issue({{screws, 150}}), boxes = desk.company.issue({{screws, 200}});
+    const auto sent = [&](ref document) {
+        desk.run([&] {
+            ODZNACZALLSQL(MarkKind::warehouseDocuments);
+            ZAZNACZSQL(MarkKind::warehouseDocuments, document);
+            DCOLLFROMDOCM();
+        });
+        const auto cells = split(readFile(desk.opened.back()), ';');
+        return cells[0] + " " + cells[1];
+    };
+    db.execute("update ARTYKUL set KOD_KRESKOWY={} where ID_ARTYKULU={}", screwsBoxBarcode, screws);
+    EXPECT_EQ(sent(boxes), std::string(screwsBarcode) + " 200");
+    db.execute("delete from KOD_KRESKOWY where KOD_KRESKOWY={}", screwsBarcode);
+    EXPECT_EQ(sent(boxes), std::string(screwsBoxBarcode) + " 2");
+    EXPECT_EQ(sent(pieces), db.value<std::string>("select INDEKS_KATALOGOWY from ARTYKUL where ID_ARTYKULU={}", screws) + " 150");
+}
+
 TEST(Telephone, DialsOnlyTheFirstNumber)
 {
     Desk desk;

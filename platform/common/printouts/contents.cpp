@@ -43,7 +43,6 @@ Item itemOf(const Position& position, const Pricing& pricing)
     Item item{position.ID_ARTYKULU,
               joined({position.NAZWA, position.NAZWA2}, " "),
               position.INDEKS_KATALOGOWY,
-              position.KOD_KRESKOWY,
               detailsOf(position),
               position.JEDNOSTKA,
               position.KOD_VAT,

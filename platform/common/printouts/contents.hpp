@@ -35,7 +35,7 @@ ZamowienieV orderDocument(ref id);
 // A position in its own unit. Price and value are on the side, net or gross, that the document is computed from.
 struct Item {
     ref article;
-    std::string name, index, barcode, details, unit, vatCode;
+    std::string name, index, details, unit, vatCode;
     bool packaging = false, service = false;
     decimal factor = 1;                          // storage units in the unit
     decimal quantity = 0;                        // negative when it runs against the document

@@ -83,7 +83,6 @@ Items itemsOf(const ZamowienieV& order)
             {.article = p.ID_ARTYKULU,
              .name = joined({p.NAZWA, p.NAZWA2}, " "),
              .index = p.INDEKS_KATALOGOWY,
-             .barcode = p.KOD_KRESKOWY,
              .details = p.OPIS,
              .unit = p.JEDNOSTKA,
              .vatCode = p.VAT,

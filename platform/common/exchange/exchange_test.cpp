@@ -203,6 +203,23 @@ TEST_F(XmlExchange, InvoicesComeBackWithTheirSumsAndHalfABoxOfPieces)
     }
 }
 
+TEST_F(XmlExchange, OnlyGoodsNeedTheRightToIssues)
+{
+    for (text right : {"ODokHandl", "DDokHandl"})
+        company.db.execute("insert into UPRAWNIENIE (ID_UZYTKOWNIKA, KOD) values ({}, {})", guest, right);
+    for (auto [article, told] : {std::pair{transport, "Zaimportowano dokumentów: 1"}, {cement, "Brak uprawnień na dodawanie"}}) {
+        desk.loginAs(administrator);
+        ZAZNACZSQL(MarkKind::commercialDocuments, InvoiceClerk(company.db).invoice({{article, 1}}));
+        for (auto [way, expected] : {std::pair{&XMLEXPORT, "Zapisano plik"}, {&XMLIMPORT, told}}) {
+            desk.open([=] { way(XmlDocuments::commercial); });
+            desk.answerWith(file);
+            desk.answer(expected);
+            desk.loginAs(guest);
+        }
+        ODZNACZALLSQL(MarkKind::commercialDocuments);
+    }
+}
+
 TEST_F(XmlExchange, GoodsTaxedByTheirMarginBringWhatTheyWereBoughtFor)
 {
     Server& db = company.db;

@@ -92,9 +92,8 @@ ref typeOf(const ForeignInvoice& header)
     const int state = header.TRYBREJESTRACJI;
     if (state != ordinary && state != unregistered && state != pattern && state != (sale ? invoices::advance : deferred))
         throw Refusal("Niepoprawny tryb rejestracji dokumentu " + header.SYGNATURA + "!");
-    constexpr text refusal = "Brak uprawnień na dodawanie dokumentów tego typu!";
-    if (!may("DDokHandl", GLO::ID_MAGAZYNU, type)) throw Refusal(withMissingRight(refusal, "DDokHandl"));
-    if (!may("DDokMag", GLO::ID_MAGAZYNU)) throw Refusal(withMissingRight(refusal, "DDokMag"));
+    if (!may("DDokHandl", GLO::ID_MAGAZYNU, type))
+        throw Refusal(withMissingRight("Brak uprawnień na dodawanie dokumentów tego typu!", "DDokHandl"));
     return type;
 }
 

@@ -117,7 +117,7 @@ void RACHUNKI_KONTRAHENTA_BRW(byte request)
         return {"Na rachunek wirtualny kontrahent płaci nam, więc nie może on być domyślnym do płacenia kontrahentowi!", standard};
     };
     const auto inUse = [] {
-        return isAccountOf("DOKUMENT_HANDLOWY", sqlText("ID_KONTRAHENTA={} and TYP_DOKUMENTU='z'", RACHKON.ID_KONTRAHENTA),
+        return isAccountOf("DOKUMENT_HANDLOWY", sqlText("ID_PLATNIKA={} and TYP_DOKUMENTU in ('z','kz')", RACHKON.ID_KONTRAHENTA),
                            RACHKON.ID_RACHUNKU);
     };
     DictionaryWindow({.procedure = "Rachunki_Kontrahenta_Brw",

@@ -2,6 +2,7 @@
 #include "platform/desk/desk.hpp"
 #include "platform/kadris/picking.hpp"
 #include "platform/kadris/window.hpp"
+#include "platform/sample/invoices.hpp"
 #include "platform/services/amounts.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/passwords.hpp"
@@ -105,6 +106,18 @@ TEST_F(Pickers, ARowInUseKeepsItsKeyAndCannotBeDeleted)
     desk.press("Zapisz");
     EXPECT_EQ(desk.selected("Nazwa"), "Rzeczpospolita");
     EXPECT_EQ(db.value<std::string>("select NAZWA from KRAJE where SYMBOL='PL'"), "Rzeczpospolita");
+}
+
+TEST_F(Pickers, TheAccountOnAPurchaseStaysWhoeverPaysFor)
+{
+    db.execute("insert into RACHUNEK_KONTRAHENTA (ID_RACHUNKU, ID_KONTRAHENTA, NUMER_RACHUNKU) values (900, {}, 'DE89370400440532013000')",
+               customer);
+    const ref purchase = InvoiceClerk(db).invoice({{cement, 1}}, {.type = type::FZ});
+    db.execute("update DOKUMENT_HANDLOWY set ID_PLATNIKA={}, ID_RACHUNKU=900 where ID_DOKUMENTU_HANDLOWEGO={}", customer, purchase);
+    desk.open(accountsOfCustomer);
+    desk.choose("DE89370400440532013000");
+    desk.press("Usuń");
+    desk.answer("jest używany");
 }
 
 TEST_F(Pickers, WithoutTheRightTheyOnlyPick)

@@ -197,6 +197,7 @@ private:
             QTextCursor typed = memo->textCursor();
             typed.setPosition(std::max(0, typed.position() - excess), QTextCursor::KeepAnchor);
             typed.removeSelectedText();
+            tellCut(memo, state().length);
         }
         edited = true;
         if (state().everyChange) tell({.gesture = Gesture::Change});

@@ -2,6 +2,7 @@
 #include "platform/display/keys.hpp"
 #include "platform/values/pictures.hpp"
 #include <QPainter>
+#include <QToolTip>
 #include <QValidator>
 
 namespace qt {
@@ -134,7 +135,14 @@ void Button::paintEvent(QPaintEvent*)
     if (face.drop) drawChevron(painter, {x + dropWidth / 2.0, height() / 2.0}, Qt::DownArrow, usable ? colour::quiet : colour::faint);
 }
 
-// What is typed or pasted is cut where the field ends. Numbers, days and times are never trimmed: the window judges them whole.
+void tellCut(QWidget* field, int length)
+{
+    constexpr int shown = 5000;  // milliseconds
+    QToolTip::showText(field->mapToGlobal(QPoint(0, field->height())),
+                       "Pole jest pełne. Największa liczba znaków: " + QString::number(length), field, {}, shown);
+}
+
+// What is typed or pasted is cut where the field ends, and the person told. Numbers, days and times are never trimmed: the window judges them whole.
 class LengthRule final : public QValidator {
 public:
     explicit LengthRule(LineField& field) : QValidator(&field), field(field) {}
@@ -148,6 +156,7 @@ public:
             // A text that the window put there may be too long, and must still be open to deleting.
             int excess = field.length ? std::clamp(int(typed.size()) - std::max(field.length, accepted), 0, caret) : 0;
             typed.remove(caret -= excess, excess);
+            if (excess) tellCut(&field, field.length);
         }
         accepted = int(typed.size());
         return Acceptable;

@@ -51,6 +51,8 @@ private:
     Face face;
 };
 
+void tellCut(QWidget* field, int length);  // what was typed or pasted is longer than that
+
 // A line of text no longer than its variable and picture allow.
 class LineField : public QLineEdit {
 public:

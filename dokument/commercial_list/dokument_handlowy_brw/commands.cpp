@@ -148,6 +148,7 @@ void Commands::invoiceReceipts()
     addsForReceipts = true;
     list.Ask(insertRecord);
     addsForReceipts = false;
+    if (GLOBALRESPONSE == completed) marks.clear();
 }
 
 void Commands::exportToTolvo()

@@ -168,6 +168,7 @@ void Documents::invoice(bool choosesType)
     DOKH.clear();
     GLOBALREQUEST = invoiceMarked;
     DOKUMENT_HANDLOWY_UPD_PRE({.added = {.type = signature, .contractor = contractor, .advance = advance}});
+    if (GLOBALRESPONSE == completed) Marked.clear();
 }
 
 void Documents::explainInvoicing()

@@ -97,6 +97,18 @@ TEST_F(WarehouseList, CorrectionsAreListedMarkedWithTheirDocumentAndInvoicedByTh
     EXPECT_EQ(numbers(), "A K");
 }
 
+TEST_F(WarehouseList, AnInvoiceTakesTheMarksOfItsIssues)
+{
+    const ref issues[] = {issue("A"), issue("B"), issue("C", "", {.contractor = sample::regularCustomer})};
+    open();
+    for (const auto& marked : {std::initializer_list<text>{"A", "B"}, {"C"}}) {
+        mark(marked);
+        menu("Faktura do zaznaczonych dokumentów");
+        save();
+    }
+    for (ref one : issues) EXPECT_EQ(stored(one, "ID_DOKUMENTU_HANDLOWEGO is not null"), "1");
+}
+
 TEST_F(WarehouseList, ARefusedCorrectionShowsNoMarksThatAnEarlierOneMade)
 {
     const ref original = issue("A"), correction = issue("K");

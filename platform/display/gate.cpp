@@ -118,7 +118,7 @@ void Gate::replay()
     replaying = true;
     while (!held.empty() && !shut() && !QApplication::activeModalWidget()) {
         QWidget* popup = QApplication::activePopupWidget();
-        if (!popup && beyond.takesWholeCodes() && tookCode()) continue;
+        if (beyond.takesWholeCodes() && tookCode()) continue;
         if (popup && goesOnFromDropList(held.front().stroke.key) && qobject_cast<QComboBox*>(popup->parentWidget())) {
             sendToPopup({Key::Tab}, popup);
             pause.start(0);
@@ -152,6 +152,11 @@ bool Gate::tookCode()
         return pause.isActive();
     }
     if (!next->endsCode || next->burst != lost + count) return false;
+    if (QWidget* popup = QApplication::activePopupWidget()) {  // an open list or menu gives way, and its window takes the code
+        popup->close();
+        pause.start(0);
+        return true;
+    }
     if (!lost) code = withStrayed(code, held.front().pressedAt);
     held.erase(held.begin(), next + 1);
     if (lost && lost != int(dropped.size())) QApplication::beep();

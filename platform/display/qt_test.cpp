@@ -514,6 +514,21 @@ TEST_F(Typing, F10AndTabTakeTheChoiceOfAnOpenDropListAndGoOnToTheWindow)
     }
 }
 
+TEST_F(Typing, AnOpenDropListGivesWayToAScannersCode)
+{
+    order.window.alerts = {Key::WholeCode};
+    order[1] = {.number = 1, .look = Look::DropList, .value = 1, .choices = {"a", "b", "c"}};
+    answer(order);
+    press(Key::Down);
+    typeEvery(5, "5901234000017\n");
+    for (int round = 0; round < 100 && last.gesture != Gesture::Answer; ++round) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        catchUp();
+    }
+    EXPECT_EQ(last.typed, "5901234000017");
+    EXPECT_EQ(QApplication::activePopupWidget(), nullptr);
+}
+
 TEST_F(Typing, AWindowStaysInTheMiddleOfAScreenThatChanges)
 {
     answer(order);

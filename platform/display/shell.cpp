@@ -225,7 +225,8 @@ void Shell::deliver(const screen::Stroke& stroke)
 // Over any window a box takes them, to tell that nobody else has.
 bool Shell::takesWholeCodes() const
 {
-    return !scanning && (workspace->frontTakesWholeCodes() || workspace->asks(workspace->frontThread()));
+    return !scanning
+           && (workspace->frontTakesWholeCodes() || (workspace->asks(workspace->frontThread()) && !QApplication::activePopupWidget()));
 }
 
 bool Shell::workHears(int key) const { return listeningThread() && workspace->frontClaims(Key::Working) && workspace->frontClaims(key); }

@@ -186,7 +186,7 @@ TEST_F(CommercialList, SlotsStandAroundADeleteAndTheOneBeforeMayStopIt)
     EXPECT_EQ(desk.title(), "Lista dokumentów handlowych");
     standOn("B");
     desk.key(Key::Delete);
-    desk.press("Tak");
+    desk.key('T');
     EXPECT_EQ(numbers() + stored(other, "NUMER") + " " + stored(kept, "UWAGI"), "A 13");
 }
 

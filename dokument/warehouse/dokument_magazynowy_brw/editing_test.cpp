@@ -39,7 +39,7 @@ TEST_F(WarehouseList, ChangeShowsAtOnceAndDeleteTakesTheMarkAlong)
 
     mark({"B"});
     desk.key(Key::Delete);
-    desk.press("Tak");
+    desk.key('T');
     EXPECT_EQ(numbers() + desk.rows("R/N 1", {"Ilość"}), "A2,0000\n");
     EXPECT_EQ(clerk.stock(sample::cement), 148);
     EXPECT_TRUE(desk.has("Ilość zaznaczonych dokumentów: 0"));

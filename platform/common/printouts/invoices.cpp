@@ -186,7 +186,7 @@ private:
                  "select b.NAZWA, a.LK, a.NUMER_RACHUNKU from " + std::string(sale ? "RACHUNEK_FIRMY" : "RACHUNEK_KONTRAHENTA")
                      + " a left join BANKI b on b.ID_BANKU=a.ID_BANKU where a.ID_RACHUNKU={}",
                  h.ID_RACHUNKU))
-            if (grossOf(vat) > 0) note("Rachunek", joined({bank, joined({check, number}, " ")}, ", "));
+            if (grossOf(vat) > 0) note("Rachunek", joined({bank, accountText(check, number)}, ", "));
         if (prices) addWhatIsPaid();
         if (h.DOK_WAL) addRates();
     }

@@ -106,11 +106,11 @@ Paper orderPaper(ref id)
     const std::string term = order.DNI_PLATNOSCI > 0 ? std::to_string(order.DNI_PLATNOSCI) + " dni" : "";
     paper.notes.push_back({"Płatność", joined({order.FORMA_PLATNOSCI, term}, ", ")});
     if (fromCustomer(order))
-        paper.notes.push_back(
-            {"Rachunek", database().value<std::string>("select trim(coalesce(b.NAZWA || ', ', '') || a.LK || ' ' || a.NUMER_RACHUNKU)"
-                                                       " from RACHUNEK_FIRMY a left join BANKI b on b.ID_BANKU=a.ID_BANKU"
-                                                       " where a.ID_RACHUNKU={}",
-                                                       order.ID_RACHUNKU)});
+        for (auto [bank, check, number] : database().select<std::string, std::string, std::string>(
+                 "select b.NAZWA, a.LK, a.NUMER_RACHUNKU from RACHUNEK_FIRMY a left join BANKI b on b.ID_BANKU=a.ID_BANKU"
+                 " where a.ID_RACHUNKU={}",
+                 order.ID_RACHUNKU))
+            paper.notes.push_back({"Rachunek", joined({bank, accountText(check, number)}, ", ")});
     paper.notes.push_back({"Uwagi", order.UWAGI});
     return paper;
 }

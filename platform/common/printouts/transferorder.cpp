@@ -15,7 +15,7 @@ std::string accountOf(const std::string& table, const std::string& owner, ref wa
              "select top 1 b.NAZWA, a.LK, a.NUMER_RACHUNKU from " + table + " a left join BANKI b on b.ID_BANKU=a.ID_BANKU where " + owner
                  + " order by a.ID_RACHUNKU is not {}, iif(a.SYM_WAL='', {}, a.SYM_WAL)<>{}, a.ID_RACHUNKU",
              wanted, GLO::WAL_BAZOWA, currency))
-        return joined({joined({check, number}, " "), bank}, ", ");
+        return joined({accountText(check, number), bank}, ", ");
     return "(brak w kartotece)";
 }
 }

@@ -62,6 +62,15 @@ std::string priceText(decimal price) { return withPlaces(price, 2, 4); }
 std::string quantityText(decimal quantity) { return withPlaces(quantity, 0, 4); }
 std::string dateText(date day) { return day ? format(toValue(day), "d17") : ""; }
 
+std::string accountText(text checkDigits, text number)
+{
+    constexpr std::size_t domestic = 24, group = 4;
+    std::string shown = CLIP(number);
+    if (shown.size() == domestic && shown.find_first_not_of("0123456789") == shown.npos)
+        for (std::size_t place = domestic - group; place > 0; place -= group) shown.insert(place, " ");
+    return joined({checkDigits, shown}, " ");
+}
+
 std::string joined(std::initializer_list<text> parts, text separator)
 {
     std::string whole;

@@ -8,4 +8,5 @@ std::string amountText(decimal amount);                      // two places
 std::string priceText(decimal price);                        // two places, or the three or four that it has
 std::string quantityText(decimal quantity);                  // only the places that it has
 std::string dateText(date);
+std::string accountText(text checkDigits, text number);                 // a domestic one in groups of four, as banks write it
 std::string joined(std::initializer_list<text> parts, text separator);  // leaves out the empty ones

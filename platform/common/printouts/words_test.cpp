@@ -23,6 +23,8 @@ TEST(Words, FiguresKeepThePlacesTheyNeed)
     EXPECT_EQ(quantityText(-2.125), "-2,125");
     EXPECT_EQ(priceText(3), "3,00");
     EXPECT_EQ(priceText(0.1234), "0,1234");
+    EXPECT_EQ(accountText("35", "999900050000000012345678"), "35 9999 0005 0000 0000 1234 5678");
+    EXPECT_EQ(accountText("", "DE89370400440532013000"), "DE89370400440532013000");
 }
 
 TEST(Bars, TheCodeDecidesTheSymbology)

@@ -2,6 +2,7 @@
 #include "dokument/analyses/serial.hpp"
 #include "platform/desk/desk.hpp"
 #include "platform/sample/invoices.hpp"
+#include "platform/services/filters.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/testing/fixture.hpp"
 #include "platform/values/workingdays.hpp"
@@ -106,6 +107,10 @@ TEST_F(SerialDocuments, EveryContractorOfTheListsGetsOneDocumentAndNoSecondThatD
     desk.answer("dokumentach pominiętych", "Nie");
     EXPECT_EQ(Clerk(db).stock(cement), 130);
 
+    desk.open([] { LISTY_OBIEKTOW("120", ""); });
+    desk.choose("Stali");
+    desk.press("Usuń");
+    desk.answer("dokumenty seryjne!");
     db.execute("delete from TORVAN_LISTA_OBIEKTOW where ID_LISTY = 90");
     InvoiceClerk(db).remove(pattern);
     EXPECT_EQ(made("NUMER"), "");

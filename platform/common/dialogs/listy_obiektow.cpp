@@ -26,8 +26,11 @@ private:
     byte allow(byte request)
     {
         if (request == insertRecord && ILEZAZNACZONYCH(kind) == 0) return refuse("Zaznacz najpierw zapisy, które mają tworzyć listę!");
-        if (request == deleteRecord && tryOne<bool>("select 1 from UPRAWNIENIE where ID_LISTY={}", Lists.id()) != false)
+        if (request != deleteRecord) return goOn;
+        if (tryOne<bool>("select 1 from UPRAWNIENIE where ID_LISTY={}", Lists.id()) != false)
             return refuse("Nie można usunąć listy, od której zależą uprawnienia użytkowników!");
+        if (tryOne<bool>("select 1 from TORVAN_LISTY_SZABLONOW_DOKSER where ID_LISTY={}", Lists.id()) != false)
+            return refuse("Nie można usunąć listy, według której wystawia się dokumenty seryjne!");
         return goOn;
     }
 

@@ -181,10 +181,14 @@ struct Trade : AtDesk {
         db.execute("insert into BUFOR_POZYCJA (ID_BUFORA, ID_ARTYKULU, JEDNOSTKA, PRZELICZNIK, ILOSC, DO_ROZLICZENIA, POZ_OK)"
                    " values ({}, {}, 'pcz', {}, {}, {}, 1)",
                    buffer, goods.article, pack, quantity, quantity);
-        const ref line = db.lastId();
+        settle(buffer);
+    }
+    void settle(ref buffer)
+    {
         if (paper->family == Family::order) {
             db.call("WU_BuforNaZamowienie_Start", buffer, administrator);
-            db.call("WU_BuforNaZamowienie_Pozycja", line, document, administrator);
+            db.call("WU_BuforNaZamowienie_Pozycja", db.value<ref>("select ID_POZYCJI from BUFOR_POZYCJA where ID_BUFORA = {}", buffer),
+                    document, administrator);
         } else
             db.run(call(HX_BuforNaDokument{.company = company,
                                            .warehouse = mainWarehouse,
@@ -197,6 +201,12 @@ struct Trade : AtDesk {
     }
     void collectPacks() { collect(24); }
     void collectFive() { collect(5); }
+    void unpackPacks()
+    {
+        const ref carton =
+            db.value<ref>("call WU_Karton_ZapiszTowar({}, {}, {}, 'K-1', {}, 2, 1)", company, mainWarehouse, administrator, packCode);
+        settle(db.value<ref>("call WU_Karton_ZaladujBufor({}, {}, {}, {}, 0, 1)", carton, company, administrator, TODAY()));
+    }
 
     // The quantity in storage units, its unit, and what one of it costs, net and gross.
     std::string stored()
@@ -214,7 +224,7 @@ struct Trade : AtDesk {
     ref document;
 };
 
-enum class In { usual, packs, whatTheyFill };
+enum class In { usual, packs, whatTheyFill, stock };
 
 constexpr struct Way {
     text name;
@@ -235,6 +245,7 @@ constexpr struct Way {
     {"two packs from a file", &Trade::importPacks, 24, In::packs},
     {"two packs from the collector", &Trade::collectPacks, 24, In::packs},
     {"five from the collector", &Trade::collectFive, 5, In::whatTheyFill},
+    {"two packs in a carton", &Trade::unpackPacks, 24, In::stock},
 };
 
 decimal rounded(decimal value, int places = 2) { return toPlaces(toPlaces(value, 8), places); }
@@ -244,7 +255,8 @@ std::string expected(const Goods& goods, const Paper& paper, const Way& way)
 {
     constexpr decimal vatAtHome = 1.23;
     const bool gross = paper.mode == "Brutto", foreign = !paper.currency.empty(), measured = goods.stock == "m";
-    const bool packed = way.unit == In::packs || (goods.usual == "pcz" && (way.unit == In::usual || way.quantity == 24));
+    const bool packed =
+        way.unit == In::packs || (goods.usual == "pcz" && way.unit != In::stock && (way.unit == In::usual || way.quantity == 24));
     const decimal factor = packed ? pack : 1, scalePrice = factor * (gross ? 1.02 : 0.83 * vatAtHome);
     const bool taxed = gross && paper.vat > 1;
     decimal listed = factor * (paper.sale ? (taxed ? 1.02 : 0.83) : taxed ? 0.5617 : 0.4567), quantity = way.quantity;

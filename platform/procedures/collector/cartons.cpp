@@ -1,6 +1,7 @@
 // Closed cartons: what they hold, whether the warehouse has it, and their way into a transmission.
 #include "platform/procedures/collector/transmissions.hpp"
 #include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/prices/prices.hpp"
 
 namespace {
 using namespace collector;
@@ -15,14 +16,21 @@ struct Goods : Group {
     COLUMN(bool,     replacing, "optional");  // the first row of a carton in its file: what it held before goes
 };
 
-ref articleNamed(Server& db, ref warehouse, text name)
+struct Named {
+    ref article;
+    decimal storageUnits = 1;  // in one of what the sender counts: of a pack's barcode, those of the pack
+};
+Named articleNamed(Server& db, const Goods& a)
 {
-    if (CLIP(name).empty()) return 0;
-    ref found = db.value<ref>("select ID_ARTYKULU from KOD_KRESKOWY where ID_MAGAZYNU = {} and KOD_KRESKOWY = {}", warehouse, name);
+    if (a.article.blank()) return {};
+    for (const auto& [article, unit] : db.select<ref, ref>(
+             "select ID_ARTYKULU, ID_JEDNOSTKI from KOD_KRESKOWY where ID_MAGAZYNU = {} and KOD_KRESKOWY = {}", a.warehouse, a.article))
+        return {article, prices::presentUnit(db, article, unit, {}, a.company).factor};
     for (std::string column : {"KOD_KRESKOWY", "INDEKS_KATALOGOWY", "INDEKS_HANDLOWY", "NAZWA"})
-        if (!found)
-            found = db.value<ref>("select top 1 ID_ARTYKULU from ARTYKUL where ID_MAGAZYNU = {} and " + column + " = {}", warehouse, name);
-    return found;
+        if (const auto found = db.value<ref>("select top 1 ID_ARTYKULU from ARTYKUL where ID_MAGAZYNU = {} and " + column + " = {}",
+                                             a.warehouse, a.article))
+            return {found};
+    return {};
 }
 
 ref cartonFor(Server& db, const Goods& a)
@@ -45,17 +53,19 @@ ref cartonFor(Server& db, const Goods& a)
 Rows addGoods(Server& db, const Goods& a)
 {
     if (a.carton.blank() || a.quantity <= 0) throw Refusal("Towar w kartonie musi mieć kod kartonu i ilość większą od zera!");
-    const ref carton = cartonFor(db, a), article = articleNamed(db, a.warehouse, a.article);
+    const ref carton = cartonFor(db, a);
+    const auto [article, storageUnits] = articleNamed(db, a);
+    const decimal quantity = toPlaces(a.quantity * storageUnits, 4);
     const std::string same =
         article ? sqlText("+ID_ARTYKULU = {}", article) : sqlText("ID_ARTYKULU is null and INDEKS_KATALOGOWY = {}", a.article);
-    if (db.execute("update TORVAN_KARTON_TOWAR set ILOSC = ILOSC + {} where ID_KARTONU = {} and " + same, a.quantity, carton))
+    if (db.execute("update TORVAN_KARTON_TOWAR set ILOSC = ILOSC + {} where ID_KARTONU = {} and " + same, quantity, carton))
         return Rows::of(carton);
     if (!article)
-        insertRow(db, "TORVAN_KARTON_TOWAR", {{"ID_KARTONU", carton}, {"INDEKS_KATALOGOWY", CLIP(a.article)}, {"ILOSC", a.quantity}});
+        insertRow(db, "TORVAN_KARTON_TOWAR", {{"ID_KARTONU", carton}, {"INDEKS_KATALOGOWY", CLIP(a.article)}, {"ILOSC", quantity}});
     else
         db.execute("insert into TORVAN_KARTON_TOWAR (ID_KARTONU, ID_ARTYKULU, KOD_KRESKOWY, INDEKS_KATALOGOWY, NAZWA_ARTYKULU, ILOSC)"
                    " select {}, ID_ARTYKULU, KOD_KRESKOWY, INDEKS_KATALOGOWY, NAZWA_CALA, {} from ARTYKUL where ID_ARTYKULU = {}",
-                   carton, a.quantity, article);
+                   carton, quantity, article);
     return Rows::of(carton);
 }
 

@@ -470,7 +470,7 @@ TEST_F(PositionForm, ATypedPriceFollowsTheUnitThereAndBack)
 {
     begin(type::WZ);
     pick("Wkręt do drewna 4x40");
-    desk.type("Cena netto", "0,3");
+    desk.type("Cena w jedn. mag.", "0,3");
     desk.type("Jedn.miary", "op");
     desk.type("Ilość", "3");
     EXPECT_EQ(fields({"Cena netto", "Wartość netto"}), "30,00 | 90,00");

@@ -121,10 +121,15 @@ byte Form::takeOtherPrice()
     return notifyLevel;
 }
 
+// The price that the form began with is still that of its source.
 void Form::takeStoragePrice()
 {
     amounts.takeStoragePrice();
     takePrice();
+    const auto& now = POZDMAG;
+    if (now.PRZELICZNIK == opened.PRZELICZNIK && now.CENA_NETTO_WAL == opened.CENA_NETTO_WAL
+        && (amounts.terms.foreign || (now.CENA_NETTO == opened.CENA_NETTO && now.CENA_BRUTTO == opened.CENA_BRUTTO)))
+        POZDMAG.ZNACZNIK_CENY = opened.ZNACZNIK_CENY;
 }
 
 byte Form::takeGrossValue()

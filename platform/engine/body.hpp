@@ -76,7 +76,6 @@ struct Server::Body {
     std::chrono::steady_clock::time_point waitingSince;
     std::uint32_t changeCounter = 0;             // as last seen in the file's header
     std::uint64_t logInode = 0, indexInode = 0;  // of the file's log and its index
-    int logLength = 0;                           // in pages, when this program last wrote
     bool logEnds = false;                        // what it holds goes into the file after this transaction
 
     bool onDisk() const { return file != ":memory:"; }
@@ -112,9 +111,9 @@ std::string failureText(sqlite3*, const std::string& file, text sql);
 std::string faultOfFile(Server::Body&);  // why it takes nothing any more; empty = it does
 std::string faultOfLog(Server::Body&);   // the same of what was written last; only for who writes, or can't read
 void outdateCopies(Server&);             // so that one is told from the open file when it is put over it
-void beginLog(Server::Body&);            // takes over from SQLite when a long log goes into the file
-void endLongLog(Server::Body&);          // last in each transaction that writes; its commit is followed by
-void takeEndedLog(Server::Body&);
+void keepLog(Server::Body&);             // last in each transaction that writes; after its commit comes
+void endLog(Server::Body&);              // in place of SQLite's own checkpoints
+bool isLogOfFile(const Server::Body&);   // false = they were copied at different moments; while no program runs
 std::uint64_t inodeOf(const std::string& file);
 
 // schema.cpp

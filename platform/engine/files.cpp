@@ -117,6 +117,15 @@ bool isNewerThanLog(const std::string& file)
            && database.st_ctim.tv_sec > log.st_mtim.tv_sec + longestCheckpoint;
 }
 
+// What lies beside a copy belongs to it only when nobody wrote while both were copied.
+void refuseLogOfOtherMoment(const Server::Body& body)
+{
+    if (!body.presence.anyOtherRuns() && !isLogOfFile(body))
+        throw DatabaseError(fmt::format("Plik firmy {0} i leżący obok {0}-wal nie pasują do siebie: skopiowano je w różnych chwilach albo "
+                                        "podmieniono jeden z nich. Przywróć firmę z kopii poleceniem ./restore.",
+                                        body.file));
+}
+
 // The note stands until the file proves sound again, as it does when a copy has been put in its place.
 void checkIfDoubtful(Server::Body& body, bool doubtful)
 {
@@ -234,6 +243,7 @@ void open(Server& db)
     body.connection = connect(body.file);
     if (onDisk) body.presence.watch(body.file);
     if (onDisk) refuseLogOfOther(body);
+    if (onDisk) refuseLogOfOtherMoment(body);
     const bool doubtful = onDisk && !body.presence.anyOtherRuns() && isNewerThanLog(body.file);  // before anything is written
     sqlite3_busy_handler(body.handle(), waitForOtherProgram, &body);
     sqlite3_limit(body.handle(), SQLITE_LIMIT_ATTACHED, 0);  // no text that a company brings may reach another file
@@ -246,8 +256,8 @@ void open(Server& db)
     refuseForeignFile(body);
     if (onDisk) checkIfDoubtful(body, doubtful);
     useLog(body);
-    beginLog(body);
-    for (auto setting : {"synchronous=normal", "temp_store=memory", "cache_size=-65536", "journal_size_limit=67108864"})
+    for (auto setting :
+         {"wal_autocheckpoint=0", "synchronous=normal", "temp_store=memory", "cache_size=-65536", "journal_size_limit=67108864"})
         body.native(std::string("pragma ") + setting);
     body.native("pragma user_version");  // the first reading makes the side files
     if (!onDisk) return;

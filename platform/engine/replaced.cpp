@@ -7,6 +7,8 @@
 #include <ctime>
 #include <filesystem>
 #include <fmt/format.h>
+#include <fstream>
+#include <optional>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -68,30 +70,41 @@ std::string saveLostLog(const Server::Body& body)
     return "Nie wyłączaj komputera, zanim go zamkniesz: ostatnie dokumenty trafią do pliku firmy dopiero wtedy.";
 }
 
-// The beginning of a log's index, as SQLite documents it.
+// The beginning of a log's index, and of a log, as SQLite documents them.
 struct LogIndex {
     std::uint32_t version, unused, change;
     std::uint8_t initialised, bigEndian;
     std::uint16_t pageSize;
     std::uint32_t frames, pages, checksum[2];
     std::uint8_t salt[8];
+    std::uint32_t own[2], secondCopy[12];
+    std::uint32_t inFile;  // how many of the frames the file has by now
 };
+constexpr int logHeader = 32, frameHeader = 24, saltOfLog = 16, saltOfFrame = 8, saltSize = 8;
+
+// Exact only for who may write.
+std::optional<LogIndex> indexOfLog(const Server::Body& body)
+{
+    constexpr int mapped = 32768;
+    sqlite3_file* company = fileOf(body, SQLITE_FCNTL_FILE_POINTER);
+    void volatile* shared = nullptr;
+    if (!company || !logOf(body) || company->pMethods->xShmMap(company, 0, mapped, 0, &shared) != SQLITE_OK || !shared) return std::nullopt;
+    LogIndex index;
+    std::memcpy(&index, const_cast<const void*>(shared), sizeof index);
+    return index;
+}
 
 // The last page that anybody has committed stands where the index says, or another log was copied over this one.
 bool isLogOurs(const Server::Body& body)
 {
-    constexpr int logHeader = 32, frameHeader = 24, saltAt = 8, checksumAt = 16, mapped = 32768;
-    sqlite3_file *company = fileOf(body, SQLITE_FCNTL_FILE_POINTER), *log = logOf(body);
-    void volatile* shared = nullptr;
-    if (!company || !log || company->pMethods->xShmMap(company, 0, mapped, 0, &shared) != SQLITE_OK || !shared) return true;
-    LogIndex index;
-    std::memcpy(&index, const_cast<const void*>(shared), sizeof index);
-    if (index.frames == 0) return true;
+    constexpr int checksumAt = 16;
+    const std::optional<LogIndex> index = indexOfLog(body);
+    if (!index || index->frames == 0) return true;
     std::array<std::uint8_t, frameHeader> last{};
-    const sqlite3_int64 place = logHeader + sqlite3_int64(index.frames - 1) * (frameHeader + index.pageSize);
-    if (log->pMethods->xRead(log, last.data(), frameHeader, place) != SQLITE_OK) return false;
-    return std::equal(index.salt, index.salt + sizeof index.salt, last.data() + saltAt)
-           && bigEndian(last.data() + checksumAt) == index.checksum[0] && bigEndian(last.data() + checksumAt + 4) == index.checksum[1];
+    const sqlite3_int64 place = logHeader + sqlite3_int64(index->frames - 1) * (frameHeader + index->pageSize);
+    if (logOf(body)->pMethods->xRead(logOf(body), last.data(), frameHeader, place) != SQLITE_OK) return false;
+    return std::equal(index->salt, index->salt + saltSize, last.data() + saltOfFrame)
+           && bigEndian(last.data() + checksumAt) == index->checksum[0] && bigEndian(last.data() + checksumAt + 4) == index->checksum[1];
 }
 
 // The same in all programs: when the file was moved.
@@ -142,27 +155,41 @@ try {
     body.native("pragma wal_checkpoint(passive)");
 } catch (const DatabaseError&) {}
 
-void beginLog(Server::Body& body)
-{
-    const auto note = [](void* ofProgram, sqlite3*, const char*, int pages) {
-        static_cast<Server::Body*>(ofProgram)->logLength = pages;
-        return SQLITE_OK;
-    };
-    sqlite3_wal_hook(body.handle(), note, &body);
-}
-
-// So a copy of the file, whoever took it, has either a lower counter than the open file or all that this holds without its log.
-void endLongLog(Server::Body& body)
+// The counter rises with the first change in each log, and before what a long one holds goes into the file. So a copy of the file, whoever took
+// it, has a lower one than the open file or lacks only what stands in the log, and a log tells which file it goes with.
+void keepLog(Server::Body& body)
 {
     constexpr int longest = 1000;
-    if (!body.onDisk() || body.logLength < longest) return;
-    raiseCounter(body);
-    body.logEnds = true;
+    const std::optional<LogIndex> index = body.onDisk() ? indexOfLog(body) : std::nullopt;
+    if (!index) return;
+    const bool begins = index->frames == index->inFile;
+    body.logEnds = !begins && index->frames >= longest;
+    if (begins || body.logEnds) raiseCounter(body);
 }
 
-void takeEndedLog(Server::Body& body)
+void endLog(Server::Body& body)
 {
     if (body.logEnds) sqlite3_wal_checkpoint_v2(body.handle(), "main", SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
+}
+
+bool isLogOfFile(const Server::Body& body)
+{
+    constexpr int pageSizeAt = 8, counterAt = 24;
+    std::ifstream log(body.file + "-wal", std::ios::binary);
+    std::array<char, logHeader> header{};
+    std::array<char, frameHeader + counterAt + 4> frame{};
+    const auto number = [](const char* at) { return bigEndian(reinterpret_cast<const std::uint8_t*>(at)); };
+    if (!log.read(header.data(), header.size())) return true;
+    std::uint32_t first = 0, last = 0;
+    for (std::streamoff place = logHeader; log.seekg(place) && log.read(frame.data(), frame.size());
+         place += frameHeader + number(header.data() + pageSizeAt)) {
+        if (!std::equal(header.data() + saltOfLog, header.data() + saltOfLog + saltSize, frame.data() + saltOfFrame)) break;
+        if (number(frame.data()) != 1) continue;
+        last = number(frame.data() + frameHeader + counterAt);
+        if (!first) first = last;
+    }
+    const std::uint32_t ofFile = changeCounter(body.presence.file());
+    return !first || (ofFile + 1 >= first && ofFile <= last);
 }
 
 std::string faultOfFile(Server::Body& body)

@@ -1,4 +1,5 @@
 // What people do with the company's file around the programs that have it open.
+#include "platform/engine/body.hpp"
 #include "platform/engine/companyfile.hpp"
 #include "platform/engine/fixture.hpp"
 #include <csignal>
@@ -141,6 +142,54 @@ TEST_F(CompanyFile, TakesNothingOnceAnOlderStateOfItsWasPutBackByHand)
     EXPECT_THAT([&] { db.call("Przelej", 1); }, failsWith("skopiował inny plik"));
 }
 
+// File by file, as file managers do it. README tells the safe way.
+TEST_F(CompanyFile, ACopyOfItsFolderWhileSomebodyWorksIsWholeOrRefused)
+{
+    std::minstd_rand random(7);
+    int whole = 0;
+    for (int round = 0; round < 12; ++round) {
+        SCOPED_TRACE(round);
+        fs::remove_all(folder);
+        fs::create_directories(folder / "kopia");
+        {
+            Server db(file);
+            db.run(
+                "with recursive n(i) as (select 1 union all select i + 1 from n where i < 9000) insert into KONTO(NAZWA) select i from n");
+        }
+        int ends[2];
+        ASSERT_EQ(pipe(ends), 0);
+        const pid_t child = program([&] {
+            Server db(file);
+            std::minstd_rand account(round + 1);
+            for (int i = 0;; ++i) {
+                db.atomic([&] {
+                    for (int change : {1, -1}) db.execute("update KONTO set SALDO=SALDO+{} where ID={}", change, account() % 9000 + 1);
+                });
+                if (i == 100 && write(ends[1], "x", 1) != 1) return;
+            }
+        });
+        char none;
+        ASSERT_EQ(read(ends[0], &none, 1), 1);
+        usleep(random() % 100000);
+        const fs::path copy = folder / "kopia" / "firma.db";
+        for (auto ending : {"", "-shm", "-wal"}) {
+            if (round % 3) usleep(random() % 30000);
+            fs::copy_file(file.string() + ending, copy.string() + ending);
+        }
+        kill(child, SIGKILL);
+        endOf(child);
+        try {
+            Server db(copy);
+            EXPECT_EQ(db.value<int>("select sum(SALDO) from KONTO"), 0);
+            EXPECT_EQ(shown(db.run("pragma integrity_check")), "ok");
+            ++whole;
+        } catch (const DatabaseError& failure) {
+            EXPECT_THAT(failure.what(), testing::HasSubstr("nie pasują do siebie"));
+        }
+    }
+    EXPECT_GT(whole, 0);
+}
+
 // What lies beside the company looks like rubbish.
 TEST_F(CompanyFile, TakesNothingOnceItsLogWasClearedAwayAndHasAllOfIt)
 {
@@ -192,24 +241,31 @@ TEST_F(CompanyFile, TakesNothingOnceItsLogWasCopiedOver)
 }
 
 // The log of the program that was killed holds changes of the newer file.
-TEST_F(CompanyFile, IsFoundDamagedWhenAnOlderOneTakesItsPlaceAfterACrash)
+TEST_F(CompanyFile, IsRefusedWhenAnOlderOneTakesItsPlaceAfterACrash)
 {
-    {
-        Server db(file);
-        db.run("with recursive n(i) as (select 1 union all select i + 1 from n where i < 500) insert into KONTO(NAZWA) select i from n");
-        db.copyTo(backup);
+    for (const bool marked : {true, false}) {
+        fs::remove_all(folder);
+        fs::create_directory(folder);
+        {
+            Server db(file);
+            db.run(
+                "with recursive n(i) as (select 1 union all select i + 1 from n where i < 500) insert into KONTO(NAZWA) select i from n");
+            db.copyTo(backup);
+        }
+        const pid_t child = program([&] {
+            Server db(file);
+            db.run("delete from KONTO where ID % 2 = 0");
+            db.run("pragma wal_checkpoint(truncate)");
+            const std::string change = "update KONTO set SALDO = 1 where ID = 101";
+            if (marked) db.run(change);
+            else db.body().native(change);  // as another tool, whose log tells nothing
+            kill(getpid(), SIGKILL);
+        });
+        endOf(child);
+        fs::copy_file(backup, file, fs::copy_options::overwrite_existing);
+        fs::last_write_time(file.string() + "-wal", fs::file_time_type::clock::now() - std::chrono::hours(1));
+        EXPECT_THAT([&] { Server{file}; }, failsWith(marked ? "nie pasują do siebie" : "uszkodzony"));
     }
-    const pid_t child = program([&] {
-        Server db(file);
-        db.run("delete from KONTO where ID % 2 = 0");
-        db.run("pragma wal_checkpoint(truncate)");
-        db.run("update KONTO set SALDO = 1 where ID = 101");
-        kill(getpid(), SIGKILL);
-    });
-    endOf(child);
-    fs::copy_file(backup, file, fs::copy_options::overwrite_existing);
-    fs::last_write_time(file.string() + "-wal", fs::file_time_type::clock::now() - std::chrono::hours(1));
-    EXPECT_THAT([&] { Server{file}; }, failsWith("uszkodzony"));
 }
 
 TEST_F(CompanyFile, ComesBackWithWhatLiesBesideItsCopy)

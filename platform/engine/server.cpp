@@ -128,7 +128,7 @@ void prepareCommit(Server& db)
     const std::pair outcome{body.changes, body.lastId};
     Counted asProcedure(body.procedures);
     for (auto step : stepsBeforeCommit()) step(db);
-    endLongLog(body);
+    keepLog(body);
     std::tie(body.changes, body.lastId) = outcome;
 }
 
@@ -156,7 +156,7 @@ void runOutermost(Server& db, const std::function<void()>& work, Locking locking
         throw;
     }
     if (body.durable) flushLog(body);
-    takeEndedLog(body);
+    endLog(body);
     if (!body.notices.empty()) throw Done(fmt::format("{}", fmt::join(body.notices, "\n")));
 }
 

@@ -5,6 +5,7 @@
 #include "platform/desk/desk.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/services/settings.hpp"
+#include "platform/testing/random/work.hpp"
 #include <deque>
 #include <filesystem>
 #include <fmt/format.h>
@@ -22,8 +23,9 @@ namespace {
 class Stranger {
 public:
     // With half of all rights, or as the administrator.
-    Stranger(unsigned seed, bool administrator) : random(seed)
+    Stranger(unsigned seed, bool administrator, bool hasColleague = false) : random(seed)
     {
+        if (hasColleague) colleague.emplace(desk.company.file(), seed);
         if (!administrator) {
             for (const Right& right : allRights())
                 if (chance(50) || right.code == "SYS")
@@ -45,6 +47,7 @@ public:
                 desk.restart([] {});
                 return fmt::format("{}\nat step {} after\n{}", wrong, step, fmt::join(trail, "\n"));
             }
+            if (colleague && chance(30)) colleague->work.step();
             if (desk.box()) answer();
             else if (desk.title().empty() || chance(1)) open();
             else act();
@@ -132,9 +135,17 @@ private:
     bool chance(int percent) { return below(100) < percent; }
     template <class T> T any(const std::vector<T>& all) { return all[std::size_t(below(all.size()))]; }
 
+    // In another program.
+    struct Colleague {
+        Colleague(const std::string& file, unsigned seed) : db(file), work(db, sample::storeman, seed) {}
+        Server db;
+        random_work::User work;
+    };
+
     std::mt19937 random;
     std::deque<std::string> trail;
     Desk desk{runHost};
+    std::optional<Colleague> colleague;
 };
 
 // He types names of files too, and what he writes there goes with him.
@@ -145,11 +156,11 @@ struct Playground {
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("torvan-stranger-{}", getpid());
 };
 
-void letLoose(bool administrator)
+void letLoose(bool administrator, bool hasColleague = false)
 {
     const Playground playground;
     const char* other = std::getenv("TORVAN_STRANGER");
-    Stranger stranger(other ? unsigned(std::atoi(other)) : 1, administrator);
+    Stranger stranger(other ? unsigned(std::atoi(other)) : 1, administrator, hasColleague);
     EXPECT_EQ(stranger.walk(other ? 15'000 : 5'000), "");
     EXPECT_GE(stranger.seen.size(), 10u);
     if (other) fmt::print("Windows seen: {}\n", fmt::join(stranger.seen, " "));
@@ -159,3 +170,4 @@ void letLoose(bool administrator)
 
 TEST(Stranger, BreaksNothing) { letLoose(true); }
 TEST(Stranger, WithHalfOfTheRightsBreaksNothing) { letLoose(false); }
+TEST(Stranger, BreaksNothingBesideAColleague) { letLoose(true, true); }

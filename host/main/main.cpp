@@ -41,7 +41,7 @@ int main(int argc, char** argv)
     }
     QtDisplay screen(argc, argv, report);
     fs::path data = prepareFolders();
-    bool sample = argc < 2;
+    bool sample = argc < 2 || !*argv[1];
     std::string file = sample ? (data / "firma-przykladowa.db").string() : fs::absolute(argv[1]).string();
     std::error_code ignored;
     fs::current_path(GLO::CUDOCUMENTS, ignored);  // where the file dialogs begin

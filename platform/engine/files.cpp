@@ -117,6 +117,20 @@ bool isNewerThanLog(const std::string& file)
            && database.st_ctim.tv_sec > log.st_mtim.tv_sec + longestCheckpoint;
 }
 
+// SQLite would write its pages into the company, which keeps a log instead.
+void refuseStrayJournal(const Server::Body& body)
+{
+    constexpr off_t formatAt = 18;
+    constexpr char withLog = 2;
+    const std::string journal = body.file + "-journal";
+    struct stat found {};
+    char format = 0;
+    if (stat(journal.c_str(), &found) == 0 && found.st_size > 0 && pread(body.presence.file(), &format, 1, formatAt) == 1
+        && format == withLog)
+        throw DatabaseError(
+            fmt::format("Obok pliku firmy leży {}, który do niego nie należy i uszkodziłby go. Przenieś go w inne miejsce.", journal));
+}
+
 // What lies beside a copy belongs to it only when nobody wrote while both were copied.
 void refuseLogOfOtherMoment(const Server::Body& body)
 {
@@ -244,9 +258,13 @@ void open(Server& db)
     if (onDisk) body.presence.watch(body.file);
     if (onDisk) refuseLogOfOther(body);
     if (onDisk) refuseLogOfOtherMoment(body);
+    if (onDisk) refuseStrayJournal(body);
     const bool doubtful = onDisk && !body.presence.anyOtherRuns() && isNewerThanLog(body.file);  // before anything is written
     sqlite3_busy_handler(body.handle(), waitForOtherProgram, &body);
-    sqlite3_limit(body.handle(), SQLITE_LIMIT_ATTACHED, 0);  // no text that a company brings may reach another file
+    // No text that a company brings may reach another file, or give SQLite an address to run.
+    sqlite3_limit(body.handle(), SQLITE_LIMIT_ATTACHED, 0);
+    for (int arguments : {1, 2})
+        sqlite3_create_function(body.handle(), "fts3_tokenizer", arguments, SQLITE_UTF8, nullptr, nullptr, nullptr, nullptr);
     if (std::getenv("TORVAN_SQL")) sqlite3_trace_v2(body.handle(), SQLITE_TRACE_PROFILE, printStatement, nullptr);
     sqlite3_db_config(body.handle(), SQLITE_DBCONFIG_DQS_DML, 0, nullptr);  // a mistyped "name" is no text
     addBuiltins(body.handle());

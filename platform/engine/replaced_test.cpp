@@ -268,6 +268,15 @@ TEST_F(CompanyFile, IsRefusedWhenAnOlderOneTakesItsPlaceAfterACrash)
     }
 }
 
+TEST_F(CompanyFile, TakesNothingFromAJournalThatLiesBesideIt)
+{
+    work(5);
+    std::ofstream(file.string() + "-journal") << std::string(4096, 'x');
+    EXPECT_THAT([&] { Server{file}; }, failsWith("Przenieś go w inne miejsce"));
+    fs::rename(file.string() + "-journal", elsewhere);
+    EXPECT_EQ(balancesOf(file), "5; -5");
+}
+
 TEST_F(CompanyFile, ComesBackWithWhatLiesBesideItsCopy)
 {
     const pid_t child = program([&] {
@@ -354,10 +363,10 @@ TEST_F(CompanyFile, LosesNothingThatWasAcceptedWhateverHappensToIt)
     }
 }
 
-TEST_F(CompanyFile, ReachesNoOther)
+TEST_F(CompanyFile, ReachesNoOtherAndNoCode)
 {
     Server db(file);
-    for (text script : {"attach '{}' as inna", "vacuum into '{}'"})
+    for (text script : {"attach '{}' as inna", "vacuum into '{}'", "select fts3_tokenizer('obcy', x'4141414141414141')"})
         EXPECT_THROW(db.run(fmt::format(fmt::runtime(script), elsewhere.string())), DatabaseError) << script;
     EXPECT_FALSE(fs::exists(elsewhere));
 }

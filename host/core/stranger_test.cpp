@@ -47,7 +47,7 @@ public:
                 desk.restart([] {});
                 return fmt::format("{}\nat step {} after\n{}", wrong, step, fmt::join(trail, "\n"));
             }
-            if (colleague && chance(30)) colleague->work.step();
+            if (colleague && chance(30)) letColleagueWork();
             if (desk.box()) answer();
             else if (desk.title().empty() || chance(1)) open();
             else act();
@@ -66,6 +66,7 @@ private:
         }
         if (desk.title().empty() || !seen.insert(desk.window().procedure).second) return {};
         std::string flaws = desk.flaws();
+        if (!flaws.empty()) desk.picture("flaw");
         return flaws.empty() ? "" : desk.title() + ": " + flaws;
     }
     void answer()
@@ -134,6 +135,11 @@ private:
     int below(std::size_t limit) { return limit ? int(random() % limit) : 0; }
     bool chance(int percent) { return below(100) < percent; }
     template <class T> T any(const std::vector<T>& all) { return all[std::size_t(below(all.size()))]; }
+
+    void letColleagueWork()
+    try {
+        colleague->work.step();
+    } catch (const Done&) {}  // all but what the stranger has made impossible
 
     // In another program.
     struct Colleague {

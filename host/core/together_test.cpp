@@ -13,7 +13,10 @@
 #include "platform/common/printouts/printouts.hpp"
 #include "platform/engine/programs.hpp"
 #include "platform/kadris/window.hpp"
+#include "platform/procedures/numbering/numbering.hpp"
 #include "platform/procedures/sessions/unsaved.hpp"
+#include "platform/procedures/warehouse/calls.hpp"
+#include "platform/procedures/warehouse/documents.hpp"
 #include "platform/services/additionalfields.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/tables/kontrahent.hpp"
@@ -86,6 +89,43 @@ TEST_F(Together, NobodySellsByWhatAnOpenFormHasNotSaved)
     other().issue({{cement}});
     EXPECT_EQ(show(raise, administrator, retailPrice, cement), "1|");
     desk.key(Key::Esc);
+}
+
+// Its positions were added before the price was typed.
+TEST_F(Together, ADeliveryMovesThePriceThatWasSavedAndNotTheOneThatAFormHasTyped)
+{
+    const std::string price = sqlText("select CENA_NETTO from CENA_ARTYKULU where ID_ARTYKULU={} and ID_CENY={}", cement, retailPrice);
+    for (const auto& [saves, left] : {std::pair{false, "40"}, {true, "2"}}) {
+        db.execute("update CENA_ARTYKULU set CENA_NETTO=20, CENA_BRUTTO=24.6, KROTNOSC_ZAKUPU=0 where ID_ARTYKULU={}", cement);
+        const auto purchase = db.value<decimal>("select CENA_ZAKUPU_NETTO from ARTYKUL where ID_ARTYKULU={}", cement);
+        const ref receipt = other().open(type::PZ);
+        other().add(receipt, {cement, 5, 2 * purchase});
+        edit("Artykuły", "Cement portlandzki");
+        desk.choose(db.value<std::string>("select NAZWA from CENA where ID_CENY={}", retailPrice), "Nazwa ceny");
+        desk.key(Key::F2);
+        desk.fill("Cena netto", "2");
+        desk.key(Key::F10);
+        const auto d = warehouse::readDocument(*elsewhere, receipt);
+        const auto format = numbering::formatOf(*elsewhere, d.subject());
+        elsewhere->query(call(QZ_ZatwierdzDokumentMagazynowy{.document = receipt,
+                                                             .day = d.DATA,
+                                                             .contractor = d.ID_KONTRAHENTA,
+                                                             .number = d.NUMER,
+                                                             .format = format.pattern,
+                                                             .perWarehouse = format.perWarehouse,
+                                                             .numberingMode = format.mode,
+                                                             .restart = format.restart,
+                                                             .mode = d.BRUTTO_NETTO,
+                                                             .prices = warehouse::allPrices,
+                                                             .till = till,
+                                                             .user = d.SEMAFOR,
+                                                             .employee = administratorEmployee}));
+        EXPECT_EQ(show(price), "2");
+        desk.key(saves ? Key::F10 : Key::Esc);
+        if (!saves) desk.answer("nie zostały zapisane", "Tak");
+        EXPECT_EQ(show(price), left);
+        desk.key(Key::Esc);
+    }
 }
 
 TEST_F(Together, AGroupChangeLeavesOutAnArticleWhoseFormIsOpenAndSaysSo)
@@ -287,6 +327,19 @@ TEST_F(Together, AFormWithANewAccountStaysOpenWhileAnotherProgramWrites)
     desk.key(Key::F2);
     EXPECT_EQ(desk.title(), "Edycja kontrahenta");
     desk.key(Key::Esc);
+    desk.key(Key::Esc);
+}
+
+// The rows that bear his name follow with the save.
+TEST_F(Together, ANewNameOfAContractorLeavesNothingUnsaved)
+{
+    db.execute("insert into PROGRAM_LOJAL (ID_FIRMY, ID_KONTRAHENTA, RODZAJ, ILOSC_PKT) values ({}, {}, 'R', 5)", company, customer);
+    edit("Kontrahenci", "Budomex");
+    desk.type("Nazwa", "Budomex Bis");
+    desk.key(Key::F10);
+    while (desk.box()) desk.answer("");
+    EXPECT_EQ(show("select count(*) from KONTRAHENT where NAZWA='Budomex Bis'"), "1");
+    EXPECT_EQ(show("select count(*) from T_KARTOTEKA"), "0");
     desk.key(Key::Esc);
 }
 

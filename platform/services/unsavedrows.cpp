@@ -26,13 +26,16 @@ bool UnsavedRows::givenUp() const
 bool UnsavedRows::save(FILEMANAGER& record, const std::function<bool()>& store)
 {
     const short typed = record.saveBuffer();
-    const bool stored =
-        inTransaction([&] { return store() && (!noting || runSql(sqlText("call HX_ZapomnijNiezapisane({}, {})", table, row))); });
+    const bool notes = noting.has_value();
+    const bool stored = inTransaction([&] {
+        if (!store() || (notes && !runSql(sqlText("call HX_ZapomnijNiezapisane({}, {})", table, row)))) return false;
+        noting.reset();  // what a new name changes in other rows before the commit is saved with it
+        return true;
+    });
     record.restoreBuffer(typed);  // after a refusal all of it is still to be written
-    if (!stored) return false;
-    record.keep();
-    noting.reset();
-    return true;
+    if (stored) record.keep();
+    else if (notes) noting.emplace(table, row);
+    return stored;
 }
 
 // What fails here is taken back with the lock.

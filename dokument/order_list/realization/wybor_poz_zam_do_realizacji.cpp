@@ -283,9 +283,9 @@ public:
         Rows.onKey(Key::Esc, [this] { cancels(); });  // past the editor, which would drop what was typed
         Collector.hidden = leftBehind || order <= 0;
         if (leftBehind) Cancel.caption = command::close.caption;
-        layout(column(row(Party, stretch(), Number, Issued, Due), row(Sort, Chosen, stretch(), Described, Codes, Collector), Rows, Comment,
+        layout(column(row(Party, stretch(), Number, Issued, Due), row(Sort, Chosen, stretch(), Described, Codes), Rows, Comment,
                       group(Totals, row(stretch(), Net, Gross)), row(Change, ChangeMarked, ZeroMarked, InstanceCodes),
-                      row(stretch(), Realize, Cancel)));
+                      row(Collector, stretch(), Realize, Cancel)));
     }
 
     byte Init() override

@@ -2,6 +2,7 @@
 // lie in several warehouses; of marked twins that of the warehouse named counts.
 #include "platform/procedures/articles/articles.hpp"
 #include "platform/procedures/prices/saleprices.hpp"
+#include "platform/procedures/sessions/unsaved.hpp"
 #include <map>
 
 namespace {
@@ -121,7 +122,7 @@ void taxPrices(Server& db, ref twin)
     follow("C_ZAKUPU_BRUTTO_WAL", purchase, {own.C_ZAKUPU_NETTO_WAL, own.C_ZAKUPU_BRUTTO_WAL}, 4);
     const prices::SaleVat sale{own.saleRate, own.onMargin ? paid : 0};
     follow("CENA_PROMOCJI_B", sale, {own.CENA_PROMOCJI_N, own.CENA_PROMOCJI_B}, 2);
-    db.call("HX_PrzeliczCenyBrutto", twin, sale.rate, sale.untaxed);
+    changeSavedPrices(db, twin, [&] { db.call("HX_PrzeliczCenyBrutto", twin, sale.rate, sale.untaxed); });
 }
 
 // `index` is the one that the twins still bear.

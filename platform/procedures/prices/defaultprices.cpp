@@ -3,6 +3,7 @@
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/deliveries.hpp"
 #include "platform/procedures/prices/saleprices.hpp"
+#include "platform/procedures/sessions/unsaved.hpp"
 
 namespace prices {
 namespace {
@@ -74,10 +75,12 @@ void takeTypedSalePrices(Server& db, ref document)
         Amount price{money(t.net / t.exchangeRate), money(t.gross / t.exchangeRate)};
         if (!vat.agrees(price))
             price = entersGross(db, t.warehouse) ? Amount{vat.netOf(price.gross), price.gross} : Amount{price.net, vat.grossOf(price.net)};
-        db.execute("update CENA_ARTYKULU set CENA_NETTO = {}, CENA_BRUTTO = {}, KROTNOSC_ZAKUPU = 0, ZMIENIONA_DOSTAWA = 0"
-                   " where ID_CENY = {} and ID_ARTYKULU = {}",
-                   price.net, price.gross, t.column, t.article);
-        storeDependentPrices(db, t.article, t.vatRate);
+        changeSavedPrices(db, t.article, [&] {
+            db.execute("update CENA_ARTYKULU set CENA_NETTO = {}, CENA_BRUTTO = {}, KROTNOSC_ZAKUPU = 0, ZMIENIONA_DOSTAWA = 0"
+                       " where ID_CENY = {} and ID_ARTYKULU = {}",
+                       price.net, price.gross, t.column, t.article);
+            storeDependentPrices(db, t.article, t.vatRate);
+        });
     }
     db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set USTALA_CENE_SPRZ = 0 where " + chosen);
 }

@@ -2,6 +2,7 @@
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/prices.hpp"
 #include "platform/procedures/prices/saleprices.hpp"
+#include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/tables/cena_z_dostawy.hpp"
 #include <array>
 
@@ -84,21 +85,21 @@ void setPurchase(Server& db, const Priced& article, const Purchase& now, date da
         const decimal times = before.base.net / now.base.net, alike = now.base.gross * times;
         if (std::fabs(alike - formerGross) > grosz * (1 + times)) formerGross = alike;
     }
-    followDelivery(db,
-                   {.article = article.ID_ARTYKULU,
-                    .category = article.ID_KATEGORII,
-                    .net = now.base.net,
-                    .formerNet = before.base.net,
-                    .gross = now.base.gross,
-                    .formerGross = formerGross,
-                    .currencyNet = now.inCurrency.net,
-                    .formerCurrencyNet = before.inCurrency.net,
-                    .currencyGross = now.inCurrency.gross,
-                    .formerCurrencyGross = before.inCurrency.gross,
-                    .mode = entersGross(db, article.ID_MAGAZYNU) ? "Brutto" : "Netto",
-                    .vatRate = vatRate(db, article.VAT_SPRZEDAZY),
-                    .onMargin = article.MARZOWY != 0},
-                   sale == SalePrices::follow ? Moved::all : Moved::byDeliveries);
+    const HX_PrzeliczCenyDlaArt change{.article = article.ID_ARTYKULU,
+                                       .category = article.ID_KATEGORII,
+                                       .net = now.base.net,
+                                       .formerNet = before.base.net,
+                                       .gross = now.base.gross,
+                                       .formerGross = formerGross,
+                                       .currencyNet = now.inCurrency.net,
+                                       .formerCurrencyNet = before.inCurrency.net,
+                                       .currencyGross = now.inCurrency.gross,
+                                       .formerCurrencyGross = before.inCurrency.gross,
+                                       .mode = entersGross(db, article.ID_MAGAZYNU) ? "Brutto" : "Netto",
+                                       .vatRate = vatRate(db, article.VAT_SPRZEDAZY),
+                                       .onMargin = article.MARZOWY != 0};
+    changeSavedPrices(db, article.ID_ARTYKULU,
+                      [&] { followDelivery(db, change, sale == SalePrices::follow ? Moved::all : Moved::byDeliveries); });
 }
 
 // An open edit of another document may still change or lose the delivery that the article follows. Its end decides then, unless the latest

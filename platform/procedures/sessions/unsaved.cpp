@@ -143,6 +143,43 @@ std::string objectionToUnsaved(Server& db, text table, ref row)
     return "Ktoś właśnie zmienia tę pozycję kartoteki i jeszcze jej nie zapisał. Spróbuj ponownie, gdy zamknie tamto okno!";
 }
 
+// As the triggers note it (tables/t_kartoteka.hpp); empty = there is no such row.
+static std::string contentOf(Server& db, const Noted& noted)
+{
+    std::string values;
+    for (const ColumnInfo& column : findTable(noted.TABELA)->layout->columns)
+        if (!hasNote(column, "kept")) values += fmt::format("{0}'{1}', {1}", values.empty() ? "" : ", ", column.name);
+    return db.value<std::string>("select json_object(" + values + ") from " + noted.TABELA + " where rowid = {}", noted.WIERSZ);
+}
+
+void changeSavedPrices(Server& db, ref article, const std::function<void()>& work)
+{
+    const std::string form = UnsavedForm::nameOf("ARTYKUL", article), ofForm = sqlText("FORMULARZ = {} and TABELA = 'CENA_ARTYKULU'", form);
+    std::vector<Noted> saved;
+    if (db.value<std::string>("select unsaved_form()") != form)
+        saved = readAll<Noted>(db, "from T_KARTOTEKA where " + ofForm + " order by NR");
+    if (saved.empty()) return work();
+    std::vector<Noted> typed = saved;
+    for (Noted& price : typed) price.BYLO = contentOf(db, price);
+    struct Enough {};
+    try {
+        db.atomic([&] {
+            takeBack(db, {.table = "ARTYKUL", .row = article});
+            work();
+            for (Noted& price : saved)
+                if (!price.BYLO.empty()) price.BYLO = contentOf(db, price);
+            throw Enough();
+        });
+    } catch (const Enough&) {}
+    work();
+    db.execute("delete from T_KARTOTEKA where " + ofForm);
+    for (const Noted& price : typed)
+        if (!price.BYLO.empty()) putBack(db, price);
+    for (const Noted& price : saved)
+        db.execute("insert into T_KARTOTEKA (FORMULARZ, TABELA, WIERSZ, BYLO) values ({}, {}, {}, {})", form, price.TABELA, price.WIERSZ,
+                   price.BYLO);
+}
+
 void takeBackOrphans(Server& db)
 try {
     for (const Form& form : openForms(db))

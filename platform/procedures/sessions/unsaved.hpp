@@ -16,5 +16,9 @@ std::string savedColumn(text table, text column);
 // but read. A form that prints finds its own changes.
 void asSaved(Server&, const std::function<void()>& read);
 
+// `work` changes sale prices of an article that somebody may have open in a form. What he has typed stands; a cancel brings back what `work` has
+// made of the prices as they were saved.
+void changeSavedPrices(Server&, ref article, const std::function<void()>& work);
+
 // What the form of a program that died has left, unless another program is writing.
 void takeBackOrphans(Server&);

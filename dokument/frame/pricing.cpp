@@ -17,7 +17,7 @@ prices::Deal dealInForm()
     d.ID_DOKUMENTU_HANDLOWEGO = 0;
     d.ID_KONTRAHENTA = DOKH.ID_KONTRAHENTA;
     prices::Deal deal = prices::dealOf(database(), d, GLO::ID_UZYTKOWNIKA);
-    deal.day = DOKH.DATA_SPRZEDAZY;
+    deal.day = DOKH.DATA_SPRZEDAZY ? DOKH.DATA_SPRZEDAZY : DOKH.DATA_WYSTAWIENIA;
     deal.rateDay = PODAJOSTATNIDZIENROBOCZY(DOKH.DATA_WYSTAWIENIA);
     deal.mode = DOKH.OBLICZANIE_WG_CEN;
     deal.taxesMargin = DOKH.MARZOWY == 1;

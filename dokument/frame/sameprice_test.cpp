@@ -333,3 +333,19 @@ TEST(SamePrice, CountsTheMarginFromWhatTheseGoodsCost)
     trade.db.call("HX_GrupowaZmianaCenyPozycji", "cena", 123, administrator, copy, MarkKind::allCommercialPositions, "Brutto");
     EXPECT_EQ(stored(copy), "123|90|116.83; 123|90|116.83; 123|90|116.83");
 }
+
+TEST(SamePrice, GoesByTheDayOfAnAdvanceThatHasNoDayOfSaleYet)
+{
+    Trade trade;
+    trade.db.execute(std::string(promotion) + "1");
+    for (const auto take : {&Trade::enteredOnInvoice, &Trade::markedOnInvoice}) {
+        trade.db.execute(
+            "create temp trigger UNPAID after insert on DOKUMENT_HANDLOWY begin"
+            " update DOKUMENT_HANDLOWY set DATA_SPRZEDAZY = 0 where ID_DOKUMENTU_HANDLOWEGO = new.ID_DOKUMENTU_HANDLOWEGO; end");
+        (trade.*take)();
+        trade.db.execute("drop trigger UNPAID");
+        EXPECT_EQ(shown(trade.db.query("select CENA_NETTO, ZNACZNIK_CENY from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO = {}",
+                                       trade.invoice)),
+                  "70|p");
+    }
+}

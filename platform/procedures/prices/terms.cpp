@@ -51,7 +51,7 @@ bool settlesPackaging(Server& db, ref document)
 
 namespace {
 struct OfInvoice : Group {
-    COLUMN(date,        sold, "= DATA_SPRZEDAZY");
+    COLUMN(date,        sold, "= iif(DATA_SPRZEDAZY > 0, DATA_SPRZEDAZY, DATA_WYSTAWIENIA)");  // an advance that is paid later has none yet
     COLUMN(date,        issued, "= DATA_WYSTAWIENIA");
     COLUMN(std::string, mode, "= OBLICZANIE_WG_CEN");
     COLUMN(std::string, currency, "= iif(DOK_WAL, rtrim(SYM_WAL), '')");

@@ -84,7 +84,7 @@ void followPriceDay(Server& db, const Document& d, date formerDay, date formerIs
     refuseAnyUnsaved(db, articles);
     const prices::Deal now = prices::dealOf(db, d);
     prices::Deal before = now;
-    before.day = formerDay;
+    before.day = formerDay ? formerDay : formerIssue;
     if (now.currency.empty()) before.rateDay = lastWorkingDayBefore(formerIssue);
     const prices::Quotations quotations(db, d.ID_KONTRAHENTA, articles);
     std::string moved;

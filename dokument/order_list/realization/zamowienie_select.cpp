@@ -69,6 +69,7 @@ public:
         USTAWPARAMKONF("u", "SprGotZamRlz", partly ? "1" : "0");
         USTAWPARAMKONF("u", "SprGotCaleZamRlz", fully ? "1" : "0");
     }
+    bool narrows() const { return partly || fully; }  // perhaps since another day
     std::string condition() const
     {
         const std::string lacking = "round(pz.ZAMOWIONO-pz.ZREALIZOWANO-pz.ZAREZERWOWANO-(x.STAN-x.ILOSC_EDYTOWANA-x.ZAREZERWOWANO),6)>0";
@@ -140,7 +141,6 @@ public:
         parameters = layoutName;
         Party.caption = direction == orders::fromCustomer ? "Odbiorca" : "Dostawca";
         Watching.hidden = document.kind == WarehouseOrCommercial::warehouse;
-        Rows.emptyText = "Brak zamówień do realizacji";
         Rows.Popup.add(
             "Wybierz", [this] { choose(); }, "wybierz");
         Rows.Popup.add(
@@ -159,6 +159,7 @@ public:
     {
         if (const std::string wanted = offered + Warehouse.condition() + Ready.condition(); wanted != applied)
             Rows.setFilter(applied = wanted);
+        Rows.emptyText = Ready.narrows() ? "Brak zamówień, na które jest towar w magazynie" : "Brak zamówień do realizacji";
         Choose.disabled = View.disabled = Change.disabled = Rows.empty() || !Rows.finds();
     }
     RealizedOrder chosen;

@@ -84,6 +84,8 @@ private:
         bill.Fiscal.hidden = options.issueOnly();
         terms.Whole.hidden = Invoice.hidden = simplified && Receipt::anonymous();
         Ok.caption = options.issueOnly() ? "WZ" : "Parag.";
+        Due.name = options.issueOnly() ? "Tylko WZ, bez zapłaty" : "Do zapłaty";  // the choice stays for the next customers
+        Due.Caption.style.colour = options.issueOnly() ? LargeAmount::missingColour : noColour;
         Ok.disabled = !lines.List.any();
         Invoice.disabled = Ok.disabled || options.issueOnly();
         Order.disabled = bill.isLineByLine();

@@ -129,6 +129,19 @@ TEST_F(ArticlePicker, OffersAllWhateverCategoryWasBrowsed)
     EXPECT_THAT(desk.rows(), testing::HasSubstr(cementName));
 }
 
+TEST_F(ArticlePicker, ADeliveryIsOfferedWhatRanOutThoughItWasHiddenForSales)
+{
+    desk.company.issue({{sample::paint, 40}});
+    ZAPISZPARAMETROKNA("Artykul_Brw", "stany_zerowe", 1);
+    for (auto [word, offered] : {std::pair("Rozchód", false), {"Przychód", true}, {"Rozchód", false}}) {
+        ask(word);
+        EXPECT_EQ(contains(desk.rows(), paintName), offered) << word;
+        desk.key(Key::Esc);
+        desk.key(Key::Esc);
+    }
+    EXPECT_EQ(POBIERZPARAMETROKNA("Artykul_Brw", "stany_zerowe"), "1");
+}
+
 TEST_F(ArticlePicker, ListLeftByItsFormAnswersNobody)
 {
     ask();

@@ -106,6 +106,16 @@ void Articles::takeCaller()
     clearSubstitutes();
     followContractor();
     showWarehouse(mayChange && GLO::ID_MAGAZYNU_LAST ? GLO::ID_MAGAZYNU_LAST : GLO::ID_MAGAZYNU);
+    if (restStockSwitch(caller.wantsWhatRanOut())) applyStock();
+}
+
+// A delivery brings what has run out, so what was hidden for browsing and selling is offered to it.
+// True = it has changed.
+bool Articles::restStockSwitch(bool rests)
+{
+    if (std::exchange(stockSwitchRests, rests) == rests) return false;
+    std::swap(ART_STANYZEROWE_POKAZUJ, otherStockSwitch);
+    return true;
 }
 
 void Articles::showWarehouse(ref warehouse)
@@ -161,6 +171,7 @@ byte Articles::Kill()
 {
     closeViewer();
     if (Opened) POKAZSTATUSDOK("Artykuł");
+    restStockSwitch(false);
     byte result = WINDOWMANAGER::Kill();
     // The chosen article need not be the highlighted one.
     if (answered && (!*answered || ART.read(*answered))) ART.clear();

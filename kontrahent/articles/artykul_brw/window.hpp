@@ -20,6 +20,7 @@ struct Caller {
     bool issues() const { return word == "Rozchód" || word == "MW"; }
     bool trades() const { return word == "Rozchód" || word == "Przychód"; }
     bool takesStock() const { return word == "Remanent" || word == "Bilans"; }
+    bool wantsWhatRanOut() const { return word == "Przychód" || takesStock(); }
     // The one of the two conditions that suits the direction of the document, else nothing.
     std::string bySide(text issue, text receipt) const { return std::string(!trades() ? "" : issues() ? issue : receipt); }
 
@@ -45,6 +46,7 @@ private:
     byte TakeWindowEvent() override;
     byte TakeCloseEvent() override;
     void takeCaller();
+    bool restStockSwitch(bool rests);
     void showWarehouse(ref warehouse);
     void chooseWarehouse();
     void refresh();
@@ -177,6 +179,8 @@ private:
     ref requested;                // the article of the insert, change or delete in hand
     byte groupEntry = 0;
     byte blockedState = 0, marginKind = 0, promotion = 0, anyPromotion = 0;
+    byte otherStockSwitch = 0;  // of browsing and selling while that of deliveries holds, else the reverse
+    bool stockSwitchRests = false;
     std::string searched, individualName, individualIndex;
     bool criteriaWanted = false;  // the article filter goes along to another warehouse
 

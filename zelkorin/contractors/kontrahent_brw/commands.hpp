@@ -15,6 +15,7 @@ public:
     void open() override;
     void prepare() override;
     void addTo(POPUPCLASS&);
+    void giveWay();   // to whom it hides; it was perhaps left from browsing, and the next list has it again
     void clearAll();  // with the locator; a tree and "only the marked" stay
 
     Handler clearing;  // further filters, at clearAll

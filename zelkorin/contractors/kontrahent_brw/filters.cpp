@@ -55,6 +55,11 @@ void CriteriaFilter::apply(text condition)
     list.first();
 }
 
+void CriteriaFilter::giveWay()
+{
+    if (!list.filter(byCriteria).empty()) list.setFilter("", byCriteria);
+}
+
 void CriteriaFilter::edit()
 {
     owner.select(list);

@@ -62,6 +62,18 @@ TEST_F(ContractorPicking, CallersTextIsSoughtOnlyUnderSortTwelve)
     EXPECT_EQ(answer, "");
 }
 
+TEST_F(ContractorPicking, AFilterLeftFromBrowsingGivesWayToTheNameTypedOnADocument)
+{
+    USTAWFK("<GRUPA><NAZWA>Budomex</NAZWA></GRUPA>");
+    for (auto [sought, found] : {std::pair("udo", "Budomex\n"), {"I OGRÓD", "Dom i Ogród\n"}}) {
+        pick("Sprzedaż", "12", sought);
+        EXPECT_EQ(names(), found);
+        desk.key(Key::Esc);
+    }
+    browse();
+    EXPECT_EQ(names(), "Budomex\n");
+}
+
 TEST_F(ContractorPicking, LockedBlockedAndUnwantedOnesAreRefused)
 {
     pick("Sprzedaż");

@@ -49,8 +49,10 @@ void Contractors::Open()
     bindKeys();
     buildMenu();
     if (sought) Rows.SetSort(Rows.insideSearchKey);
-    if (sought && !sought->empty()) Rows.search(*sought);
-    else if (!Rows.locate(startOn)) Rows.first();
+    if (sought && !sought->empty()) {
+        Rows.search(*sought);
+        if (Rows.empty()) Criteria.giveWay();
+    } else if (!Rows.locate(startOn)) Rows.first();
     followHighlight();
     GLO::BRWOPENING = 0;
 }

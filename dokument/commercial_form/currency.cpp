@@ -74,10 +74,13 @@ void Currency::WalutaDokumentu(text symbol)
 void Currency::offerContractors()
 {
     const std::string own = CLIP(KON.DOM_SYM_WAL);
-    if (!isSale() || own.empty() || GLO::WAL_BAZOWA == own || DOKH.SYM_WAL == own) return;
-    if (!edit.adding() || edit.overDocument() || fixed() || DOKH.ZALICZKA != 0 || (!alwaysForeign() && !mayBeForeign())) return;
-    if (!confirmed("Kontrahent ma ustawioną domyślną walutę do dokumentów sprzedaży.|Czy ustawić walutę kontrahenta na dokumencie?"))
+    const bool mayFollow = edit.adding() && !edit.overDocument() && !fixed() && DOKH.ZALICZKA == 0 && (alwaysForeign() || mayBeForeign());
+    if (!isSale() || !mayFollow || (!own.empty() && DOKH.SYM_WAL == own)) return;
+    leaveFormerContractors();
+    if (own.empty() || GLO::WAL_BAZOWA == own || DOKH.SYM_WAL == own
+        || !confirmed("Kontrahent ma ustawioną domyślną walutę do dokumentów sprzedaży.|Czy ustawić walutę kontrahenta na dokumencie?"))
         return;
+    brought = Brought{.foreign = DOKH.DOK_WAL, .domestic = DOKH.DOK_WAL_KRAJOWY, .former = CLIP(DOKH.SYM_WAL), .symbol = own};
     const decimal formerRate = DOKH.PRZELICZNIK_WAL_PZ;
     DOKH.DOK_WAL = 1;
     if (KON.SYM_KRAJU == "PL" && typeIs("FV")
@@ -85,6 +88,19 @@ void Currency::offerContractors()
         DOKH.DOK_WAL_KRAJOWY = 1;
     WalutaDokumentu(own);
     convertPrices(formerRate);
+    ZapiszKursWaluty();
+}
+
+// The currency that he has brought goes with him.
+void Currency::leaveFormerContractors()
+{
+    const auto was = std::exchange(brought, {});
+    if (!was || DOKH.SYM_WAL != was->symbol) return;
+    const decimal formerRate = DOKH.PRZELICZNIK_WAL_PZ;
+    DOKH.DOK_WAL = was->foreign;
+    DOKH.DOK_WAL_KRAJOWY = was->domestic;
+    WalutaDokumentu(was->former);
+    if (inCurrency()) convertPrices(formerRate);
     ZapiszKursWaluty();
 }
 

@@ -24,6 +24,7 @@ public:
     void select() { owner.select(Symbol.Pick); }
 private:
     bool fixed() const { return edit.frozen() || continuesChain() || DOKH.ID_FZAL_ORG != DOKH.ID_FZAL_OST; }
+    void leaveFormerContractors();
     void takeRatesOf(date day);
     bool mayChangeSymbol() const;
     void convertPrices(decimal formerRate) const;
@@ -33,6 +34,12 @@ private:
     void costRateTyped();
     void costRateDayTyped();
     void record(decimal rate, date day);
+
+    struct Brought {  // by the contractor, in place of what the document had
+        byte foreign, domestic;
+        std::string former, symbol;
+    };
+    std::optional<Brought> brought;
 
     static constexpr auto ratePicture = "@n14_`6";
     Edit& edit;

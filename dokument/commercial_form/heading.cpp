@@ -142,7 +142,10 @@ void Heading::warnOfForbiddenType() const
 void Heading::applyType()
 {
     warnOfForbiddenType();
-    if (!edit.overDocument()) DOKH.OBLICZANIE_WG_CEN = TYPDH.SUMOWANIE == "Brutto" ? "Brutto" : "Netto";
+    if (!edit.overDocument()) {
+        DOKH.OBLICZANIE_WG_CEN = TYPDH.SUMOWANIE == "Brutto" ? "Brutto" : "Netto";
+        calculation = {};
+    }
     settleRegistration();
     DOKH.MIEJSCE = issuedByUs() ? placeOfIssue() : "";
     if (DOKH.UWAGI.blank() || DOKH.UWAGI == typesRemark)
@@ -154,8 +157,13 @@ void Heading::settleRegistration()
 {
     if (typeIs("FN")) DOKH.TRYBREJESTRACJI = Registration::nonTurnover;
     else if (inState(Registration::nonTurnover) || (isAdvance() && !mayBeAdvance())) DOKH.TRYBREJESTRACJI = Registration::ordinary;
-    if (isAdvance() || isFinal() || typeIs("FM", "PM", "FN") || sellsToConsumer()) DOKH.OBLICZANIE_WG_CEN = "Brutto";
+    followCalculation();
     UstawNumeracjeDokumentu();
+}
+
+bool Heading::followCalculation()
+{
+    return calculation.follow(DOKH.OBLICZANIE_WG_CEN, isAdvance() || isFinal() || typeIs("FM", "PM", "FN") || sellsToConsumer());
 }
 
 void Heading::registrationToggled()

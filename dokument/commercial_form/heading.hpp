@@ -18,6 +18,7 @@ public:
     bool typeAllowed() const { return !edit.adding() || mayOnThisType("DDokHandl"); }
     void warnOfForbiddenType() const;
     bool calculationFixed() const;
+    bool followCalculation();  // what can only be summed by gross prices is, and nothing else because of it; true = it has changed
     bool numberedByHand() const { return !numbering.automatic(); }
     void UstawNumeracjeDokumentu();
     bool numberValid(bool atApproval);
@@ -43,6 +44,7 @@ private:
     bool sideFixed = false;
     std::string numberChecked, typesRemark;
     Numbering distinguisherNumbering;
+    BroughtCalculation calculation;
     Check Advance{owner,
                   "Zaliczkowy",
                   DOKH.TRYBREJESTRACJI,

@@ -240,6 +240,27 @@ TEST_F(InvoiceForm, AnotherContractorBringsHisCurrencyAndDiscountToThePositions)
     EXPECT_EQ(header("SYM_WAL, DOK_WAL_KRAJOWY, WARTOSC_NETTO"), "EUR|1|190");
 }
 
+TEST_F(InvoiceForm, WhatTheFormerContractorHasBroughtGoesWithHim)
+{
+    db.execute("update KURS_WALUTY set KURS=4");
+    db.execute("update KONTRAHENT set NAZWA='777-105-49-25', DOM_SYM_WAL='EUR', DOMYSLNY_RABAT=0 where ID_KONTRAHENTA={}", regularCustomer);
+    set("s", "PrzelDokPoZmKontr", "Nie");
+    openNew("FV", customer);
+    add("Cement portl", "10");
+    const auto give = [&](text contractor) {
+        desk.fill("Kontrahent", contractor);
+        desk.key(Key::Enter);
+        desk.key(Key::Enter);
+    };
+    give("777-105");
+    desk.answer("Czy ustawić walutę kontrahenta na dokumencie?", "Tak");
+    desk.answer("ustawić znacznik Krajowy?", "Nie");
+    EXPECT_EQ(totals() + " " + header("UPROSZCZONY"), "50,00 + 0,00 = 50,00 1");
+    give("Budomex");
+    save();
+    EXPECT_EQ(header("SYM_WAL, DOK_WAL, WARTOSC_NETTO, WARTOSC_BRUTTO, WARTOSC_BRUTTO_WAL, UPROSZCZONY"), "|0|200|246|0|0");
+}
+
 TEST_F(InvoiceForm, ThresholdLowersTheSaleAndItsCashPayment)
 {
     set("u", "ProgiRabat", "Tak");

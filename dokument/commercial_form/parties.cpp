@@ -195,8 +195,7 @@ bool Parties::takeChosen()
         return false;
     if (!sameDayAccepted() || !numberSuits(contractor)) return false;
     const bool hadPositions = follow.list.any();
-    if (!follow.heading.calculationFixed() && calculation.follow(DOKH.OBLICZANIE_WG_CEN, sellsToConsumer()))
-        PrzeliczPozycjeAlgorytmem(follow.list);
+    if (!follow.heading.calculationFixed() && follow.heading.followCalculation()) PrzeliczPozycjeAlgorytmem(follow.list);
     follow.currency.offerContractors();
     const bool discounted = follow.discount.offerContractors();
     takePayer(continuesChain()      ? DOKH.ID_PLATNIKA

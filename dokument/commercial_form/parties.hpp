@@ -53,7 +53,6 @@ private:
     Text<50> KONTR, PLATNIK;
     ref payerShown;
     std::string contractorName, knownReceiver;
-    BroughtCalculation calculation;
     ContractorRemarks remarks{"PrzenosUwagiKonNaHan", "Czy przenieść uwagi z kartoteki kontrahenta na dokument handlowy?"};
     Button Rating{owner, "", {}, {.hidden = true, .skipped = true, .tip = "Ocena wiarygodności"}};
     PickEntry Payer{owner, "Płatnik", PLATNIK, {this, &Parties::choosePayer}, {.width = 40}};

@@ -258,7 +258,10 @@ void TaxMarks::followTaxpayer()
 void TaxMarks::followContractor()
 {
     if (isSale()) DOKH.WEWNETRZNY = KON.WEWNETRZNY;
-    if (typeIs("FV", "FW") && CLIP(KON.NAZWA).find_first_not_of("0123456789-") == std::string::npos) DOKH.UPROSZCZONY = 1;
+    const bool nameless = typeIs("FV", "FW") && CLIP(KON.NAZWA).find_first_not_of("0123456789-") == std::string::npos;
+    if (!nameless && simplifiedForNameless) DOKH.UPROSZCZONY = 0;
+    simplifiedForNameless = nameless && (simplifiedForNameless || !DOKH.UPROSZCZONY);
+    if (nameless) DOKH.UPROSZCZONY = 1;
     followTaxpayer();
 }
 
@@ -321,6 +324,12 @@ void TaxMarks::triangularToggled()
     edit.store();
     list.wereRepriced();
     currency.ZapiszKursWaluty();
+}
+
+void TaxMarks::cashMethodToggled()
+{
+    if (DOKH.METODA_KASOWA) smallBefore = std::exchange(DOKH.MP, 1);
+    else DOKH.MP = smallBefore.value_or(DOKH.MP);
 }
 
 }

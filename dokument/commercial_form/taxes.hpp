@@ -50,19 +50,22 @@ private:
     void followTaxpayer();
     void reverseToggled();
     void triangularToggled();
+    void cashMethodToggled();
     bool chargeInReverse();
     void toggleBack();
     Edit& edit;
     PositionList& list;
     Totals& totals;
     Currency& currency;
-    byte reverseBefore = 0;  // the trade became triangular
+    bool simplifiedForNameless = false;  // the contractor is known only by his tax number
+    byte reverseBefore = 0;              // the trade became triangular
+    std::optional<byte> smallBefore;     // the cash method was marked, which only small taxpayers have
     Text<5> goodsTaxedAs;
     Check Reverse{owner, "Odwrotny", DOKH.ODWROTNY, {.accepted = {this, &TaxMarks::reverseToggled}, .tip = "Odwrotne obciążenie"}};
     Check Internal{owner, "Wewnętrzny", DOKH.WEWNETRZNY, {.disabled = true}};
     Check Simplified{owner, "Uproszczony", DOKH.UPROSZCZONY};
     Check SmallTaxpayer{owner, "Mały podatnik", DOKH.MP};
-    Check CashMethod{owner, "Metoda kasowa", DOKH.METODA_KASOWA, {.accepted = [] { DOKH.MP = DOKH.METODA_KASOWA; }}};
+    Check CashMethod{owner, "Metoda kasowa", DOKH.METODA_KASOWA, {.accepted = {this, &TaxMarks::cashMethodToggled}}};
     Panel Union{owner, "Znaczniki VAT UE"};
     Check Confirmed{owner, "Potwierdzony", DOKH.POTWIERDZONY_UE};
     Check Triangular{owner, "Trójstronny", DOKH.TROJSTRONNY_UE, {.accepted = {this, &TaxMarks::triangularToggled}}};

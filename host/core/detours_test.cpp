@@ -15,6 +15,18 @@ using namespace detours;
 namespace {
 
 void save(Desk& desk) { desk.key(Key::F10); }
+void agree(Desk& desk)
+{
+    const bool asks = std::ranges::any_of(desk.box()->items, [](const auto& item) { return replaced(item.text, "&", "") == "Tak"; });
+    desk.answer("", asks ? "Tak" : "");
+}
+void approve(Desk& desk)  // whatever it asks about, and through the windows that follow
+{
+    for (int windows = desk.windows(), presses = 0; presses < 8 && desk.windows() >= windows && !desk.title().empty(); ++presses)
+        if (desk.box()) agree(desk);
+        else save(desk);
+    while (desk.box()) agree(desk);
+}
 Step typed(text field, text value)
 {
     return {.name = field, .take = [=](Desk& desk) { desk.type(field, value); }, .anyTime = true};
@@ -57,11 +69,7 @@ std::function<void(Desk&)> removed(const Register& where)
         chooseNewest(desk, where);
         desk.key(Key::Delete);
         if (desk.title().starts_with("Usuwanie")) desk.press("Tak");
-        while (desk.box()) {
-            const bool asks =
-                std::ranges::any_of(desk.box()->items, [](const auto& item) { return replaced(item.text, "&", "") == "Tak"; });
-            desk.answer("", asks ? "Tak" : "");
-        }
+        while (desk.box()) agree(desk);
     };
 }
 Step openedAgain(const Register& where, text row = "")
@@ -98,7 +106,7 @@ Step storedPosition(text article, text field, text quantity)
                 }};
 }
 
-Work warehouseDocument(text name, text type, text contractor)
+Work warehouseDocument(text name, text type, text contractor, text article = "Cement", text quantity = "Ilość")
 {
     return {name,
             {{"form",
@@ -108,9 +116,9 @@ Work warehouseDocument(text name, text type, text contractor)
                   desk.pick("Typ dokumentu", type);
                   chooseContractor(desk, contractor);
               }},
-             chosenArticle("Cement", "Ilość", "10"),
-             storedPosition("Cement", "Ilość", "10"),
-             {"saved", save}},
+             chosenArticle(article, quantity, "10"),
+             storedPosition(article, quantity, "10"),
+             {"saved", approve}},
             {},
             removed(warehouseDocuments)};
 }
@@ -126,9 +134,7 @@ Work invoice(text name, text type, ref contractor, const std::vector<Step>& fiel
     work.steps.push_back({"positions", [](Desk& desk) { desk.press("1) Pozycje dokumentu"); }});
     work.steps.push_back(chosenArticle("Cement portl", "Ilość", "10"));
     work.steps.push_back(storedPosition("Cement portl", "Ilość", "10"));
-    work.steps.push_back({"saved", [](Desk& desk) {
-                              for (int presses = 0; presses < 3 && !desk.box() && !desk.title().empty(); ++presses) save(desk);
-                          }});
+    work.steps.push_back({"saved", approve});
     work.remove = removed(commercialDocuments);
     return work;
 }
@@ -157,6 +163,38 @@ Work order(text name, text side, text contractor)
             removed(orders)};
 }
 
+// With an invoice over it, which stands in a window of its own until the document is saved.
+Work invoicedIssue()
+{
+    Work work = warehouseDocument("InvoicedIssue", "WZ", "budomex");
+    work.steps.insert(work.steps.end() - 1, {"invoice", [](Desk& desk) {
+                                                 desk.press("Rejestruj dok. handl.");
+                                                 save(desk);
+                                             }});
+    work.remove = {};  // the invoice is deleted first
+    return work;
+}
+Work correctedIssue()
+{
+    return {"CorrectedIssue",
+            {{"form",
+              [](Desk& desk) {
+                  chooseNewest(desk, warehouseDocuments);
+                  desk.key(Key::Ctrl + 'K');
+                  desk.key(Key::Insert);
+              }},
+             {"position",
+              [](Desk& desk) {
+                  desk.key(Key::F2);
+                  desk.type("Ilość", "3");
+              }},
+             {"stored", save},
+             {"saved", approve}},
+            [](Server& db) {
+                sample::Clerk(db).issue({{sample::cement, 5}});
+            }};
+}
+
 // The approved record is opened again, and its first position gets another quantity.
 Work changed(text name, const Register& where, text positions, text field, std::function<void(Server&)> prepare)
 {
@@ -178,6 +216,10 @@ const std::vector<Work>& works()
         warehouseDocument("Receipt", "PZ", "cementownia"),
         invoice("SaleInvoice", "FV", sample::customer, {picked("Forma płatności", "pobranie")}),
         invoice("PurchaseInvoice", "FZ", sample::supplier, {}),
+        invoice("UnionInvoice", "FUE", sample::customer, {}),
+        warehouseDocument("Packaging", "RO", "budomex", "Paleta", "Wydano"),
+        invoicedIssue(),
+        correctedIssue(),
         {"RetailReceipt",
          {{"form", [](Desk& desk) { desk.hostMenu("Sprzedaż detaliczna"); }},
           {"goods", [](Desk& desk) { desk.scan(sample::cementBarcode); }},
@@ -273,6 +315,7 @@ constexpr Exception meant[] = {
     {"", "[Bez grupy cenowej] opened", "takes the group away at once"},
     {"", "[Wybierz: Kategoria asortymentowa] row", "the person has agreed to new indexes"},
     {"", "[Wybierz: Kod CN] row", "the person has agreed to another description"},
+    {"", "[Wybierz: Towar z dostawy] row", "a button beside it gives the choice up"},
     {"", "[Ustaw domyślne warunki płatności dla kontrahenta] opened", "does so at once"},
     {"SaleInvoice", "[Domyślna] opened", "the same"},
     {"", "[Nadaj kolejny PLU] opened", "the same"},
@@ -283,6 +326,7 @@ constexpr Exception meant[] = {
     {"", "[Usuń przypisanie preferowanego dostawcy] opened", "does so at once"},
     {"", "[Kopiuj z adresu] opened", "the same"},
     {"Article", "is deleted, and made anew", "an index that was given once names no other article"},
+    {"InvoicedIssue", "is refused once", "the invoice's window is in front, which leaves the saving to the document's"},
     {"ChangedContractor", "[Handlowiec] toggled", "who it is has to be chosen anew"},
     {"ChangedOrder", "[Rezerwacja] ręczna$", "who declines to reserve everything goes on by hand"},
 };

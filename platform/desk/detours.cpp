@@ -83,35 +83,56 @@ private:
     std::map<std::string, std::string> names;
 };
 
-void addCells(std::vector<std::string>& cells, const TableInfo& table, const std::vector<Value>& row, const Names& names, bool gone)
-{
-    const auto& columns = table.layout->columns;
-    std::string id, whole;
-    for (std::size_t i = 0; i < columns.size(); ++i)
-        if (hasNote(columns[i], "key")) id = names.spell(textOf(row[i]));
-    for (std::size_t i = 0; i < columns.size(); ++i) {
-        const std::string cell = fmt::format("{}={}", columns[i].name, names.spell(textOf(row[i])));
-        if (!id.empty() && !gone) cells.push_back(fmt::format("{} {} {}", table.name, id, cell));
-        else whole += " " + cell;
+// Of every row that is new, other than before or gone: its values, of one that there was only the changed ones.
+class Cells {
+public:
+    explicit Cells(Server& db) : names(db)
+    {
+        for (const TableInfo* table : compared()) add(db, *table);
+        std::ranges::sort(all);
     }
-    if (gone) cells.push_back(fmt::format("{} {} was:{}", table.name, id, whole));
-    else if (id.empty()) cells.push_back(fmt::format("{}{}", table.name, whole));
-}
-
-// Of every row that is new, other than before or gone.
-std::vector<std::string> cellsOf(Server& db)
-{
-    const Names names(db);
-    std::vector<std::string> cells;
-    for (const TableInfo* table : compared())
-        for (bool gone : {false, true}) {
-            const std::string now(table->name), before = "temp.BEFORE_" + now;
-            const Rows rows = db.run("select * from " + (gone ? before : now) + " except select * from " + (gone ? now : before));
-            for (const auto& row : rows.rows) addCells(cells, *table, row, names, gone);
+    std::vector<std::string> all;
+private:
+    using Row = std::vector<std::string>;
+    std::vector<Row> rowsOf(Server& db, const std::string& from, const std::string& notIn) const
+    {
+        std::vector<Row> found;
+        for (const auto& values : db.run("select * from " + from + " except select * from " + notIn).rows) {
+            Row& row = found.emplace_back();
+            for (const Value& value : values) row.push_back(names.spell(textOf(value)));
         }
-    std::ranges::sort(cells);
-    return cells;
-}
+        return found;
+    }
+    void add(Server& db, const TableInfo& table)
+    {
+        const auto& columns = table.layout->columns;
+        const auto key = std::ranges::find_if(columns, [](const ColumnInfo& column) { return hasNote(column, "key"); }) - columns.begin();
+        const bool hasKey = key < std::ssize(columns);
+        const std::string now(table.name), before = "temp.BEFORE_" + now;
+        std::map<std::string, Row> former;
+        for (const Row& row : rowsOf(db, before, now))
+            if (hasKey) former[row[std::size_t(key)]] = row;
+            else addWhole(table, "was:", row);
+        for (const Row& row : rowsOf(db, now, before)) {
+            if (!hasKey) {
+                addWhole(table, "", row);
+                continue;
+            }
+            const auto was = former.extract(row[std::size_t(key)]);
+            for (std::size_t i = 0; i < columns.size(); ++i)
+                if (!was || was.mapped()[i] != row[i])
+                    all.push_back(fmt::format("{} {} {}={}", now, row[std::size_t(key)], columns[i].name, row[i]));
+        }
+        for (const auto& [id, row] : former) addWhole(table, "was:", row);
+    }
+    void addWhole(const TableInfo& table, text word, const Row& row)
+    {
+        std::string cells = fmt::format("{} {}", table.name, word);
+        for (std::size_t i = 0; i < row.size(); ++i) cells += fmt::format(" {}={}", table.layout->columns[i].name, row[i]);
+        all.push_back(cells);
+    }
+    const Names names;
+};
 
 class Person {
 public:
@@ -203,7 +224,7 @@ private:
             for (int row : {1, 2, 3}) offers(Slip::picked, fmt::format("row {}", row), row);
         else if (one.look == Look::Button && !endsForm(name)) offers(Slip::opened, "opened");
     }
-    static bool endsForm(text name) { return name == "Zapisz" || name == "Anuluj" || name == "Zamknij"; }
+    static bool endsForm(text name) { return name == "Zapisz" || name == "Zatwierdź" || name == "Anuluj" || name == "Zamknij"; }
     void add(Slip slip)
     {
         slip.name = fmt::format("{} / {}: {}", work.steps[slip.after].name, desk.title(), slip.name);
@@ -324,33 +345,36 @@ private:
         press(button);
         chooseMissing(before);
     }
-    bool isPicker() { return !desk.box() && !inFront() && !desk.title().empty() && listInFront(); }
-    const ControlState* listInFront()
+    bool isPicker() { return !desk.box() && !inFront() && !desk.title().empty() && !listsInSight().empty(); }
+    std::vector<ControlState> listsInSight()  // a tree may stand before the list that it filters
     {
+        std::vector<ControlState> lists;
         for (const auto& one : controls())
-            if (one->list && desk.inSight(*one)) return one.get();
-        return nullptr;
+            if (one->list && desk.inSight(*one)) lists.push_back(*one);
+        return lists;
     }
     // A list has opened to give back what a field of the form has lost: `wanted`, or whatever it has.
     void chooseMissing(const std::string& wanted = "")
     {
         if (!isPicker()) return;
         if (!wanted.empty() && chooseAmong({wanted})) return;
-        chooseAmong(shown);
+        std::vector<std::string> telling;
+        std::ranges::copy_if(shown, std::back_inserter(telling), [](const std::string& one) { return one.size() > 3; });
+        chooseAmong(telling);
     }
     bool chooseAmong(const std::vector<std::string>& texts)
     {
-        const ControlState list = *listInFront();
-        for (std::size_t row = 0; row < list.list->rows.size(); ++row) {
-            std::string cells;
-            for (const auto& cell : list.list->rows[row]->cells) cells += cell.text + " ";
-            for (const std::string& lost : texts)
-                if (lost.size() > 3 && isAmong(lost, cells)) {
-                    desk.send({.gesture = Gesture::SelectRow, .control = list.number, .row = int(row)});
-                    desk.key(Key::Enter);
-                    return true;
-                }
-        }
+        for (const ControlState& list : listsInSight())
+            for (std::size_t row = 0; row < list.list->rows.size(); ++row) {
+                std::string cells;
+                for (const auto& cell : list.list->rows[row]->cells) cells += cell.text + " ";
+                for (const std::string& lost : texts)
+                    if (isAmong(lost, cells)) {
+                        desk.send({.gesture = Gesture::SelectRow, .control = list.number, .row = int(row)});
+                        desk.key(Key::Enter);
+                        return true;
+                    }
+            }
         return false;
     }
     static bool isAmong(text words, text cells)
@@ -494,7 +518,7 @@ Running start(const Work& work, const std::vector<Slip>& slips, const Outcome& s
     return Running([&](Outcome& outcome) {
         Person person(work, slips, outcome);
         person.doWork(false);
-        const auto cells = cellsOf(person.db());
+        const auto cells = Cells(person.db()).all;
         std::vector<std::string> missing, added;
         std::ranges::set_difference(straight.cells, cells, std::back_inserter(missing));
         std::ranges::set_difference(cells, straight.cells, std::back_inserter(added));
@@ -510,7 +534,7 @@ Outcome straight(const Work& work)
     return Running([&](Outcome& outcome) {
                Person person(work, {}, outcome);
                person.doWork(true);
-               outcome.cells = cellsOf(person.db());
+               outcome.cells = Cells(person.db()).all;
            })
         .end();
 }

@@ -97,9 +97,20 @@ void Form::chooseDescription()
 
 void Form::switchDeclaration()
 {
-    if (POZDMAG.I_PODLEGA_DEKLARACJI) return recompute();
-    for (PickEntry* code : {&Destination, &DeliveryTerms, &Transaction, &DeclaredCn, &Transport, &Origin}) code->Value.variable.clear();
-    POZDMAG.I_MASA_NETTO = 0;
+    const auto declaration = {
+        &Destination.Value, &DeliveryTerms.Value, &Transaction.Value, &DeclaredCn.Value, &Transport.Value, &Origin.Value, &Mass};
+    if (!POZDMAG.I_PODLEGA_DEKLARACJI) {
+        undeclared.clear();
+        for (Entry* entry : declaration) {
+            undeclared.push_back(entry->variable.value());
+            entry->variable.clear();
+        }
+        return;
+    }
+    if (undeclared.empty()) presetDeclaration(true);
+    else
+        for (std::size_t i = 0; Entry * entry : declaration) entry->variable.set(undeclared[i++]);
+    recompute();
 }
 
 byte Form::checkCountry(Entry& code)

@@ -177,6 +177,7 @@ private:
     Text<3> WAL_CENY;
     std::optional<prices::Offer> offer;  // that somebody has chosen, now or before
     Texts10 PozycjaPole;
+    std::vector<Value> undeclared;  // what stood in the declaration before its tick was taken away
     bool JednostkaPodzielna = true, JednMagPodzielna = true;
     bool PozycjaIntrastat = false, MPOdlozony = false, PozycjaZapisana = false, ZmianaCenySprzedazy = false;
     bool ZwrotyDoWycofania = false, agreedBelowCost = false, returnsSetQuantity = false, compact = false, mayPreview = false;

@@ -47,6 +47,8 @@ void Form::fetchSalePrices()
 {
     if (!isReceipt()) return;
     readPair("select * from dbo.HX_Func_PobierzCeneDomSprz({},{})", POZDMAG.CN_SPRZ_PZ, POZDMAG.CB_SPRZ_PZ);
+    opened.CN_SPRZ_PZ = POZDMAG.CN_SPRZ_PZ;
+    opened.CB_SPRZ_PZ = POZDMAG.CB_SPRZ_PZ;
     readPair("select * from dbo.HX_Func_PobierzCeneKGO({},{})", POZDMAG.CENA_N_KGO, POZDMAG.CENA_B_KGO);
 }
 

@@ -132,9 +132,11 @@ void Form::askReturnsToDeliveries()
 {
     constexpr byte accepted = 1, cleared = 2;
     do {
+        const bool setBefore = returnsSetQuantity;
         const byte answer = ZWROTDODOSTAW(POZDMAG.ID_POZ_DOK_MAG);
         if (answer == cleared) clearReturns();
         returnsSetQuantity = answer == accepted || hasReturns();
+        if (!answer && !setBefore && !returnsSetQuantity) return;  // given up: the typed quantity stands
         ZwrotyDoWycofania = ZwrotyDoWycofania || returnsSetQuantity;
         POZDMAG.ILOSC = one<decimal>("select isnull(sum(ILOSC-ILOSC_ZWRACANA), {}) from ZWROT_DO_DOSTAWY where ID_POZ_ROZCH_KOR={}",
                                      POZDMAG.ILOSC, POZDMAG.ID_POZ_DOK_MAG);

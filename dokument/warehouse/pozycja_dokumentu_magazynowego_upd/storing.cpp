@@ -124,7 +124,8 @@ void Form::writeDetails()
 
 void Form::offerSalePriceChange()
 {
-    if (POZDMAG.CN_SPRZ_PZ <= 0) return;  // typed, and taken back
+    const bool takenBack = POZDMAG.CN_SPRZ_PZ == opened.CN_SPRZ_PZ && POZDMAG.CB_SPRZ_PZ == opened.CB_SPRZ_PZ;
+    if (takenBack || POZDMAG.CN_SPRZ_PZ <= 0) return;
     if (!ZmianaCenySprzedazy || !confirmed("Czy zmienić domyślną cenę sprzedaży w kartotece asortymentowej?")) return;
     if (!mayOrWarned("ArtykCenES", "Brak uprawnień na modyfikację cen sprzedaży!", ART.ID_MAGAZYNU)) return;
     if (one<bool>("select " + isInForm(sqlText("{}", ART.ID_ARTYKULU))))

@@ -70,6 +70,10 @@ void Form::showSettledNumber()
 
 void Form::settledNumberTyped()
 {
+    if (RO_NR.blank()) {
+        DOKMAG.ID_RO = 0;
+        return;
+    }
     const bool known = one<bool>("select 1 from DOKUMENT_MAGAZYNOWY where ID_KONTRAHENTA={} and NUMER like {} limit 1",
                                  DOKMAG.ID_KONTRAHENTA, "%" + likeEscaped(CLIP(RO_NR)) + "%");
     chooseSettledDocument(known ? CLIP(RO_NR) : "");

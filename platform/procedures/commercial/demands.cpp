@@ -41,7 +41,9 @@ CodeChoice following(const Demands& before, const Demands& now, const Document& 
     return [=](const warehouse::Entry& e, const std::string& present) {
         const std::string was = codeBy(before, e, true), wanted = codeBy(now, e, false);
         if (same(was, wanted)) return present;
-        if (!was.empty() && same(present, was)) return wanted.empty() ? warehouse::ordinaryVat(e, d) : wanted;
+        const std::string& ordinary = warehouse::ordinaryVat(e, d);
+        if (!was.empty() && same(present, was)) return wanted.empty() ? ordinary : wanted;
+        if (was.empty() && d.FLAGA_STANU == warehouse::added && same(present, ordinary) && !waits) return wanted;  // as if added now
         return wanted.empty() || !now.bindAttached() || waits ? present : wanted;
     };
 }

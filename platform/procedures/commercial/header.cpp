@@ -122,6 +122,9 @@ void changeHeader(Server& db, ref invoice, const std::function<void()>& write)
     const Invoice now = readInvoice(db, invoice);
     if (now.inCorrectionChain()) return;
     if (now.ID_KONTRAHENTA != before.ID_KONTRAHENTA) followContractor(db, now, before.ID_KONTRAHENTA);
+    if (before.DOK_WAL && !now.DOK_WAL)
+        db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set CENA_NETTO_WAL = 0, CENA_BRUTTO_WAL = 0 where ID_DOK_HANDLOWEGO = {}",
+                   invoice);
     if (now.DATA_WYSTAWIENIA != before.DATA_WYSTAWIENIA || now.DATA_OTRZYMANIA != before.DATA_OTRZYMANIA)
         vat::moveTaxPoints(db, before, now);
     if (now.DATA_WYSTAWIENIA != before.DATA_WYSTAWIENIA || now.DATA_SPRZEDAZY != before.DATA_SPRZEDAZY

@@ -661,7 +661,11 @@ TEST_F(OrderList, ShopOrdersAreViewedAcceptedOrDeleted)
     EXPECT_EQ(desk.flaws(), "");
     desk.picture("zamowienie_internetowe");
     desk.key(Key::Esc);
-    db.execute("update ARTYKUL set ZABLOKOWANY=1 where ID_ARTYKULU=(select max(ID_ARTYKULU) from INT_POZYCJA_ZAMOWIENIA)");  // since
+    // Since it was ordered.
+    const auto ordered = db.value<ref>("select min(p.ID_ARTYKULU) from INT_POZYCJA_ZAMOWIENIA p join INT_ZAMOWIENIE z using (ID_ZAMOWIENIA)"
+                                       " where z.NUMER = 'WWW/1041'");
+    db.execute("update ARTYKUL set ZABLOKOWANY=1, RODZAJ='Produkt' where ID_ARTYKULU={}", ordered);
+    db.execute("insert into PRODUKT_WARIANT (ID_WARIANTU, ID_ARTYKULU, DOMYSLNY) values (91, {}, 1)", ordered);
     desk.key(Key::Space);
     desk.key(Key::Ctrl + 'A');
     say("Czy na pewno chcesz zaakceptować");
@@ -672,6 +676,7 @@ TEST_F(OrderList, ShopOrdersAreViewedAcceptedOrDeleted)
     EXPECT_EQ(desk.rows("", {"Numer"}), "WWW/1043\n");
     desk.open(ZAMOWIENIE_BRW);
     EXPECT_EQ(desk.rows(list, {"Nr zam. klienta", "Wartość brutto"}), "WWW/1041 | " + gross + "\n");
+    EXPECT_EQ(db.value<int>("select count(*) from POZYCJA_ZAMOWIENIA where ID_WARIANTU = 91"), 1);
 
     // Who sees only the contractors of a list sees no orders of others.
     loginWith({"Zam", "OKontr"});

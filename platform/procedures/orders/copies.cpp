@@ -178,6 +178,7 @@ void accept(Server& db, const IntZamowienie& web, const Accepting& a)
                      .factor = unit->factor,
                      .vatCode = line.KOD_VAT,
                      .price = {line.CENA_NETTO, line.CENA_BRUTTO},
+                     .variant = variantFor(db, line.ID_ARTYKULU),
                      .passesBlocks = true});
     }
     db.call("HX_DodajDomDostaweDlaDok", z.ID_ZAMOWIENIA, +numbering::order, z.ID_KONTRAHENTA);

@@ -151,6 +151,21 @@ TEST_F(PositionAnalyses, AForeignFileMayPriceTheBox)
     EXPECT_EQ(shown(db.query("select WARTOSC_NETTO from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", id)), "40");
 }
 
+TEST_F(PositionAnalyses, ImportedPricesAgreeWithTheVatThatIsInForceHere)
+{
+    const ref source = clerk.receipt({{cement, 1}, {screws, 5}});
+    db.execute("update ARTYKUL set VAT_SPRZEDAZY = '17' where ID_ARTYKULU = {}", screws);
+    exportOf(source);
+    db.execute("update ARTYKUL set VAT_SPRZEDAZY = '8' where ID_ARTYKULU = {}", cement);
+    importInto(type::PZ, mainWarehouse, "Tak");
+    EXPECT_EQ(
+        shown(db.query("select CENA_NETTO, CENA_BRUTTO from CENA_ARTYKULU where ID_ARTYKULU = {} and ID_CENY = {}", cement, retailPrice)),
+        "20|21.6");
+    const ref elsewhere = importInto(type::PZ, thirdWarehouse, "Tak");
+    desk.answer("Nieznana stawka VAT: 17!");
+    EXPECT_EQ(clerk.positions(elsewhere).size(), 1u);
+}
+
 TEST_F(PositionAnalyses, TheFileHoldsNoPricesThatItsAuthorMayNotSee)
 {
     const ref receipt = clerk.receipt({{cement, 1}}), issue = clerk.issue({{cement, 1}});

@@ -77,9 +77,17 @@ text kindOf(const Described& a)
     }
 }
 
+std::string knownVatCode(Server& db, decimal rate)
+{
+    const std::string code = exchangedVatCode(rate);
+    if (!anyRow(db, "from STAWKA_VAT where KOD_VAT = {}", code)) throw Refusal("Nieznana stawka VAT: " + code + "!");
+    return code;
+}
+
 ref addArticle(Server& db, const Described& a)
 {
     if (a.NAZWA_ART.blank() || a.JEDN_M.blank()) throw Refusal("Nowy artykuł musi mieć nazwę i jednostkę miary!");
+    const std::string soldAt = knownVatCode(db, a.STAWKA_VAT), boughtAt = knownVatCode(db, a.ST_VAT_ZAK);
     const ref unit = unitOf(db, a), category = categoryOf(db, a);
     return addFromFile(db,
                        {.warehouse = a.warehouse,
@@ -96,8 +104,8 @@ ref addArticle(Server& db, const Described& a)
                         {"STAN_MAKSYMALNY", a.STAN_MAX},
                         {"CENA_ZAKUPU_NETTO", a.CENAWE},
                         {"CENA_ZAKUPU_BRUTTO", a.CENAWEX},
-                        {"VAT_ZAKUPU", exchangedVatCode(a.ST_VAT_ZAK)},
-                        {"VAT_SPRZEDAZY", exchangedVatCode(a.STAWKA_VAT)},
+                        {"VAT_ZAKUPU", boughtAt},
+                        {"VAT_SPRZEDAZY", soldAt},
                         {"SWWKU", a.SWW_KU},
                         {"PKWIU", a.PKWIU},
                         {"CERTYFIKAT", a.CERTYFIKAT == "1" || a.CERTYFIKAT == "T"},
@@ -116,7 +124,8 @@ void giveBarcode(Server& db, ref warehouse, text barcode, ref article)
     updateRow(db, "ARTYKUL", article, {{"KOD_KRESKOWY", barcode}});
 }
 
-// A price that the file lacks leaves the article's own as it is, and of one that has a single side the other follows.
+// A price that the file lacks leaves the article's own as it is, and of one that has a single side the other follows. Where the article
+// has another VAT than at whoever wrote the file, the net price stands.
 void setSalePrices(Server& db, const Described& a, ref article)
 {
     const Amount given[] = {{a.CENA_A, a.CENA_AX}, {a.CENA_B, a.CENA_BX}, {a.CENA_C, a.CENA_CX}};
@@ -133,6 +142,10 @@ void setSalePrices(Server& db, const Described& a, ref article)
                        given[i].net, given[i].gross, columns[i], article);
     }
     prices::completeSides(db, sqlText("ID_ARTYKULU = {}", article));
+    for (auto [rate, untaxed] : db.select<decimal, decimal>("select v.STAWKA, a.MARZOWY * a.CENA_ZAKUPU_BRUTTO from ARTYKUL a"
+                                                            " join STAWKA_VAT v on v.KOD_VAT = a.VAT_SPRZEDAZY where a.ID_ARTYKULU = {}",
+                                                            article))
+        db.call("HX_PrzeliczCenyBrutto", article, rate, untaxed);
 }
 
 Rows findOrAdd(Server& db, const Described& a)

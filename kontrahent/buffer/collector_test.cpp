@@ -388,6 +388,22 @@ TEST_F(Collector, CartonsSurviveExportAndImportAndTheScannedOnesAreSent)
     EXPECT_NE(result, 0);
 }
 
+// An article without an index goes by its barcode unless that counts packs, else by its name.
+TEST_F(Collector, ACartonNamesItsGoodsSoThatTheyComeBackInTheSameNumber)
+{
+    db.execute("update ARTYKUL set INDEKS_KATALOGOWY='', NAZWA2='ocynkowany' where ID_ARTYKULU={}", screws);
+    const auto carried = [&] {
+        const auto carton =
+            db.value<ref>("call WU_Karton_ZapiszTowar({},{},{},'K1','Wkręt do drewna 4x40',7,1)", company, mainWarehouse, administrator);
+        return show("call WU_Karton_PobierzTowar({})", carton);
+    };
+    EXPECT_EQ(carried(), "K1|5901234000024|7");
+    db.execute("update KOD_KRESKOWY set ID_JEDNOSTKI=(select ID_JEDNOSTKI from JEDNOSTKA where ID_ARTYKULU={} and PRZELICZNIK=100)"
+               " where ID_ARTYKULU={}",
+               screws, screws);
+    EXPECT_EQ(carried(), "K1|Wkręt do drewna 4x40|7");
+}
+
 TEST_F(Collector, CartonFilesInOtherProgramsHabitsAreReadAndDamagedOnesAreNot)
 {
     const std::string rows =

@@ -3,6 +3,7 @@
 #include "platform/common/printouts/files.hpp"
 #include "platform/engine/programs.hpp"
 #include "platform/kadris/window.hpp"
+#include "platform/procedures/articles/articles.hpp"
 #include "platform/procedures/articles/exchange.hpp"
 #include "platform/procedures/common/amounts.hpp"
 #include "platform/procedures/common/arrivals.hpp"
@@ -81,13 +82,14 @@ std::string salePrices(int place, const std::string& field)
 std::string exportQuery(ref document)
 {
     return "select case p.RODZAJ_ARTYKULU when 'T' then 1 when 'U' then 2 when 'O' then 3 when 'P' then 4 else 0 end as TOW_USL,"
-           " a.NAZWA as NAZWA_ART, a.NAZWA2 as OPIS_ART, a.INDEKS_HANDLOWY as NR_HANDL, a.INDEKS_KATALOGOWY as NR_KATAL, a.PLU as PLU,"
-           " a.KOD_KRESKOWY as BARKOD, a.STAN_MINIMALNY as STAN_MIN, a.STAN_MAKSYMALNY as STAN_MAX, a.CENA_ZAKUPU_NETTO as CENAWE,"
-           " a.CENA_ZAKUPU_BRUTTO as CENAWEX, coalesce(j.SKROT, p.JEDNOSTKA) as JEDN_M, 'T' as JM_PODZIEL, a.SWWKU as SWW_KU,"
-           " a.PKWIU as PKWIU, iif(a.CERTYFIKAT, '1', '') as CERTYFIKAT, a.NAZWA_CERTYFIKATU as CERTYFOPIS,"
-           " a.DATA_CERTYFIKATU as CERTYFDATA, iif(a.ID_KATEGORII <= 9999, a.ID_KATEGORII, 0) as ID_KAT, k.NAZWA as NAZWA_KAT,"
-           " p.CENA_NETTO_R * 1.0 / p.PRZELICZNIK as CENA, p.CENA_BRUTTO_R * 1.0 / p.PRZELICZNIK as CENAX, p.DATA_WAZNOSCI as DATA_WAZN,"
-           " p.NR_SERII as NR_SERII, p.DATA as DATA, p.ILOSC as ILOSC"
+           " a.NAZWA as NAZWA_ART, a.NAZWA2 as OPIS_ART, a.INDEKS_HANDLOWY as NR_HANDL, a.INDEKS_KATALOGOWY as NR_KATAL, a.PLU as PLU, "
+           + articles::codeOfOne
+           + " as BARKOD, a.STAN_MINIMALNY as STAN_MIN, a.STAN_MAKSYMALNY as STAN_MAX, a.CENA_ZAKUPU_NETTO as CENAWE,"
+             " a.CENA_ZAKUPU_BRUTTO as CENAWEX, coalesce(j.SKROT, p.JEDNOSTKA) as JEDN_M, 'T' as JM_PODZIEL, a.SWWKU as SWW_KU,"
+             " a.PKWIU as PKWIU, iif(a.CERTYFIKAT, '1', '') as CERTYFIKAT, a.NAZWA_CERTYFIKATU as CERTYFOPIS,"
+             " a.DATA_CERTYFIKATU as CERTYFDATA, iif(a.ID_KATEGORII <= 9999, a.ID_KATEGORII, 0) as ID_KAT, k.NAZWA as NAZWA_KAT,"
+             " p.CENA_NETTO_R * 1.0 / p.PRZELICZNIK as CENA, p.CENA_BRUTTO_R * 1.0 / p.PRZELICZNIK as CENAX, p.DATA_WAZNOSCI as DATA_WAZN,"
+             " p.NR_SERII as NR_SERII, p.DATA as DATA, p.ILOSC as ILOSC"
            + rateOf("a.VAT_SPRZEDAZY", "STAWKA_VAT") + rateOf("a.VAT_ZAKUPU", "ST_VAT_ZAK") + rateOf("k.KOD_VAT", "KSTAWKAVAT")
            + rateOf("p.KOD_VAT", "STAWKAVATP") + salePrices(0, "CENA_A") + salePrices(1, "CENA_B") + salePrices(2, "CENA_C")
            + sqlText(

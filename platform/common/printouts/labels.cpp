@@ -3,6 +3,7 @@
 #include "platform/common/printouts/files.hpp"
 #include "platform/common/printouts/pdf.hpp"
 #include "platform/common/printouts/words.hpp"
+#include "platform/procedures/articles/articles.hpp"
 #include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/messages.hpp"
@@ -28,11 +29,13 @@ Sticker addressLabel(const Address& address) { return {address.name(), address.l
 Sticker articleLabel(ref article, text unit = "")
 {
     const auto found = database().select<std::string, std::string, std::string, ref, std::string, decimal, bool, std::string>(
-        "select a.NAZWA_CALA, a.INDEKS_KATALOGOWY, a.KOD_KRESKOWY, a.ID_MAGAZYNU, j.SKROT, j.PRZELICZNIK, j.ID_JEDNOSTKI=a.ID_JEDNOSTKI,"
-        " (select top 1 k.KOD_KRESKOWY from KOD_KRESKOWY k where k.ID_ARTYKULU=a.ID_ARTYKULU and k.ID_JEDNOSTKI=j.ID_JEDNOSTKI)"
-        " from ARTYKUL a left join JEDNOSTKA j on j.ID_JEDNOSTKI=coalesce("
-        "  (select top 1 u.ID_JEDNOSTKI from JEDNOSTKA u where u.ID_ARTYKULU=a.ID_ARTYKULU and u.SKROT={}), a.ID_JEDNOSTKI)"
-        " where a.ID_ARTYKULU={}",
+        "select a.NAZWA_CALA, a.INDEKS_KATALOGOWY, " + articles::codeOfOne
+            + ", a.ID_MAGAZYNU, j.SKROT, j.PRZELICZNIK, j.ID_JEDNOSTKI=a.ID_JEDNOSTKI,"
+              " (select top 1 k.KOD_KRESKOWY from KOD_KRESKOWY k where k.ID_ARTYKULU=a.ID_ARTYKULU and k.ID_JEDNOSTKI=j.ID_JEDNOSTKI"
+              " and k.DOM_ILOSC in (0, 1))"
+              " from ARTYKUL a left join JEDNOSTKA j on j.ID_JEDNOSTKI=coalesce("
+              "  (select top 1 u.ID_JEDNOSTKI from JEDNOSTKA u where u.ID_ARTYKULU=a.ID_ARTYKULU and u.SKROT={}), a.ID_JEDNOSTKI)"
+              " where a.ID_ARTYKULU={}",
         unit, article);
     if (found.empty()) return {.copies = 0};
     const auto& [name, index, code, warehouse, abbreviation, factor, storageUnit, unitCode] = found[0];

@@ -25,3 +25,25 @@ TEST(Labels, OneForEachPieceWithinReason)
     desk.answer("tylko po jednej na artykuł?", "Nie");
     desk.answer("Za dużo etykiet: 100 000");
 }
+
+TEST(Labels, APieceBearsNoBarcodeOfABox)
+{
+    Desk desk;
+    Server& db = desk.company.db;
+    const auto label = [&] {
+        ODZNACZALLSQL(MarkKind::articles);
+        ZAZNACZSQL(MarkKind::articles, screws);
+        desk.open([] { LPRNFROMKART(0); });
+        return readFile(desk.opened.back());
+    };
+    const std::string ofPiece = label();
+    db.execute(
+        "insert into KOD_KRESKOWY (KOD_KRESKOWY, ID_MAGAZYNU, ID_ARTYKULU, ID_JEDNOSTKI, DOM_ILOSC)"
+        " select '5550001112223', ID_MAGAZYNU, ID_ARTYKULU, (select ID_JEDNOSTKI from JEDNOSTKA where ID_ARTYKULU={} and PRZELICZNIK=100),"
+        " 1 from ARTYKUL where ID_ARTYKULU={}",
+        screws, screws);
+    db.execute("update ARTYKUL set KOD_KRESKOWY='5550001112223' where ID_ARTYKULU={}", screws);
+    EXPECT_TRUE(label() == ofPiece);
+    db.execute("delete from KOD_KRESKOWY where ID_ARTYKULU={} and KOD_KRESKOWY<>'5550001112223'", screws);
+    EXPECT_FALSE(label() == ofPiece);  // it goes by its index
+}

@@ -29,6 +29,13 @@ Numbered nextByMask(Server&, const Counter&, text mask, const IsTaken&);
 // The next indexes by the masks of the article's category; one without a running number stays as it is.
 void giveIndexes(Server&, ref article);
 
+// SQL over an article `a`: the barcode that stands for one storage unit. Its usual one may bring along a box, or several pieces.
+inline const std::string codeOfOne =
+    "iif(exists(select 1 from KOD_KRESKOWY k where k.ID_ARTYKULU = a.ID_ARTYKULU and k.KOD_KRESKOWY = a.KOD_KRESKOWY"
+    " and (k.ID_JEDNOSTKI <> a.ID_JEDNOSTKI or k.DOM_ILOSC not in (0, 1))),"
+    " coalesce((select min(k.KOD_KRESKOWY) from KOD_KRESKOWY k where k.ID_ARTYKULU = a.ID_ARTYKULU"
+    " and coalesce(k.ID_JEDNOSTKI, a.ID_JEDNOSTKI) = a.ID_JEDNOSTKI and k.DOM_ILOSC in (0, 1)), ''), a.KOD_KRESKOWY)";
+
 // For an article that comes from another warehouse or a file: scales and scanners know it in its warehouse by its PLU and its barcode.
 void dropTakenCodes(Server&, ref article);
 

@@ -1,4 +1,5 @@
 // Closed cartons: what they hold, whether the warehouse has it, and their way into a transmission.
+#include "platform/procedures/articles/articles.hpp"
 #include "platform/procedures/collector/transmissions.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/prices.hpp"
@@ -79,13 +80,11 @@ std::string chosen(ref carton, ref user) { return carton ? sqlText("({})", carto
 // Named so that whoever reads the file finds the same article, and the same quantity: the barcode of a pack would count packs.
 Rows goodsOf(Server& db, const OfCarton& a)
 {
-    return db.query(
-        "select k.KOD_KRESKOWY, coalesce(nullif(t.INDEKS_KATALOGOWY, ''), (select b.KOD_KRESKOWY from KOD_KRESKOWY b"
-        " left join JEDNOSTKA j on j.ID_JEDNOSTKI = b.ID_JEDNOSTKI where b.ID_ARTYKULU = t.ID_ARTYKULU"
-        " and b.KOD_KRESKOWY = t.KOD_KRESKOWY and coalesce(j.PRZELICZNIK, 1) = 1), a.NAZWA, t.NAZWA_ARTYKULU), t.ILOSC from TORVAN_KARTON k"
-        " join TORVAN_KARTON_TOWAR t on t.ID_KARTONU = k.ID_KARTONU left join ARTYKUL a on a.ID_ARTYKULU = t.ID_ARTYKULU"
-        " where k.ID_KARTONU = {} order by 2",
-        a.carton);
+    return db.query("select c.KOD_KRESKOWY, coalesce(nullif(t.INDEKS_KATALOGOWY, ''), nullif(" + articles::codeOfOne
+                        + ", ''), a.NAZWA, t.NAZWA_ARTYKULU), t.ILOSC from TORVAN_KARTON c"
+                          " join TORVAN_KARTON_TOWAR t on t.ID_KARTONU = c.ID_KARTONU left join ARTYKUL a on a.ID_ARTYKULU = t.ID_ARTYKULU"
+                          " where c.ID_KARTONU = {} order by 2",
+                    a.carton);
 }
 
 Rows sum(Server& db, const OfCarton& a)

@@ -1,4 +1,4 @@
-#include "platform/procedures/prices/prices.hpp"
+#include "platform/procedures/prices/terms.hpp"
 #include "platform/testing/fixture.hpp"
 
 using namespace sample;
@@ -69,6 +69,17 @@ TEST_F(Prices, TheLastOneIsTaxedByThePresentVatCode)
     EXPECT_EQ(last(), "77|94.71") << "sold abroad";
     setOnPaint("VAT_SPRZEDAZY = '8'");
     EXPECT_EQ(last(), "77|83.16");
+}
+
+TEST_F(Prices, AreTheSameNetUnderAnotherVatCodeWhicheverSideIsEntered)
+{
+    const prices::Quotations quotations(db, customer, sqlText("({})", paint));
+    for (text mode : {"Netto", "Brutto"})
+        for (auto [code, gross] : {std::pair{"23", 123.0}, {"8", 108.0}, {"0", 100.0}}) {
+            const auto terms =
+                quotations.terms({.contractor = customer, .day = TODAY(), .mode = std::string(mode)}, {.article = paint, .vatCode = code});
+            EXPECT_EQ(std::tuple(terms->price.net, terms->price.gross), std::tuple(100, gross)) << mode << code;
+        }
 }
 
 TEST_F(Prices, APromotionIsDiscountedFurtherOnlyWhereTheArticleSaysSo)

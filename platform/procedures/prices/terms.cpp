@@ -147,7 +147,8 @@ std::optional<Terms> Quotations::terms(const Deal& deal, const Given& given) con
             terms.note = "dla " + currency + " wg kursu " + format(rate, "@n14_`4") + " z dnia " + format(toValue(deal.rateDay), "@d17");
     }
     const decimal vat = vatOf(terms.vatCode);
-    if (vat == 0 && vatOf(own) != 0) terms.exact.gross = terms.exact.net;  // goods sold abroad cost what they do at home without VAT
+    // Under another VAT code the net price stands: goods sold abroad cost what they do at home without VAT. A label is paid as it is.
+    if (vat != vatOf(own) && (vat == 0 || given.labelled <= 0)) terms.exact.gross = terms.exact.net * (1 + vat / 100);
     const Deal::Priced priced = deal.priced(terms.exact * given.unit.factor, vat);
     terms.price = priced.base;
     terms.currencyPrice = priced.currency;

@@ -12,6 +12,7 @@
 #include "platform/services/settings.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/artykul.hpp"
+#include "platform/values/workingdays.hpp"
 #include <fmt/format.h>
 #include <map>
 #include <utility>
@@ -85,9 +86,9 @@ Intake::Intake(const Target& target, ref employee)
 // The unit is that of the line's code, else the article's own.
 std::optional<Intake::Article> Intake::takeArticle(BuforPozycja& line, ref id) const
 {
-    for (const auto& [name, plu, index, kind, vatCode, unit, abbreviation, factor, usual] :
-         rows<std::string, int32, std::string, std::string, std::string, ref, std::string, decimal, decimal>(
-             "select a.NAZWA, a.PLU, a.INDEKS_KATALOGOWY, a.RODZAJ, a.VAT_SPRZEDAZY, j.ID_JEDNOSTKI, j.SKROT, j.PRZELICZNIK, k.DOM_ILOSC"
+    for (const auto& [name, plu, index, kind, vatCode, abbreviation, factor, usual] :
+         rows<std::string, int32, std::string, std::string, std::string, std::string, decimal, decimal>(
+             "select a.NAZWA, a.PLU, a.INDEKS_KATALOGOWY, a.RODZAJ, a.VAT_SPRZEDAZY, j.SKROT, j.PRZELICZNIK, k.DOM_ILOSC"
              " from ARTYKUL a left join KOD_KRESKOWY k on k.ID_ARTYKULU=a.ID_ARTYKULU and k.KOD_KRESKOWY={}"
              " left join JEDNOSTKA j on j.ID_JEDNOSTKI=coalesce(k.ID_JEDNOSTKI, a.ID_JEDNOSTKI) where a.ID_ARTYKULU={}",
              line.KOD_KRESKOWY, id)) {
@@ -99,26 +100,32 @@ std::optional<Intake::Article> Intake::takeArticle(BuforPozycja& line, ref id) c
         line.RODZAJ_ARTYKULU = cut(kind, 1);
         line.JEDNOSTKA = abbreviation;
         line.PRZELICZNIK = factor > 0 ? factor : 1;
-        return Article{unit, usual > 0 ? usual : 1, vatCode};
+        return Article{usual > 0 ? usual : 1, vatCode};
     }
     return std::nullopt;
 }
 
-// Goods that come in get the price of a purchase.
-void Intake::lookUpPrice(BuforPozycja& line, const Article& article, date day)
+// As a document of the contractor would ask it; goods that come in get the price of a purchase.
+void Intake::lookUpPrice(BuforPozycja& line, date day)
 {
     if (!target.contractor) return;
-    const auto found = rows<decimal, decimal, decimal, std::string>(
-        "select cena_netto, cena_brutto, rabat, sym_wal from dbo.HX_Func_PobierzCeneArtKontr({},{},{},{},0,{},{},'')", line.ID_ARTYKULU,
-        article.unit, target.contractor, lastPriceFirst, target.side != Target::Side::in, day);
-    if (found.empty())
-        return warnings.push_back(found.failed ? FILEERRORMSG() : "Brak parametrów sprzedaży/zakupu dla wybranego kontrahenta/artykułu!");
-    const auto& [net, gross, discount, currency] = found[0];
-    const decimal rate =
-        target.isDocument() ? prices::workingDayRateBefore(database(), currency, day).rate : prices::rateOn(database(), currency, TODAY());
-    line.RABAT = discount;
-    line.RABAT2 = 0;
-    setPrice(line, (target.gross ? gross : net) * rate * line.PRZELICZNIK, target.gross, article.vatCode);
+    const prices::Deal deal{.contractor = target.contractor,
+                            .day = day,
+                            .sale = target.side != Target::Side::in,
+                            .lastPriceFirst = lastPriceFirst,
+                            .mode = target.gross ? "Brutto" : "Netto",
+                            .rateDay = target.isDocument() ? lastWorkingDayBefore(day) : TODAY()};
+    const prices::Quotations quotations(database(), target.contractor, sqlText("({})", line.ID_ARTYKULU));
+    try {
+        const auto terms = quotations.terms(deal, {.article = line.ID_ARTYKULU, .unit = {.factor = line.PRZELICZNIK}});
+        if (!terms) return warnings.push_back("Brak parametrów sprzedaży/zakupu dla wybranego kontrahenta/artykułu!");
+        line.RABAT = terms->discount;
+        line.RABAT2 = 0;
+        line.CENA_NETTO = terms->price.net;
+        line.CENA_BRUTTO = terms->price.gross;
+    } catch (const Refusal& why) {
+        warnings.emplace_back(why.what());
+    }
 }
 
 bool Intake::admits(BuforPozycja& line)
@@ -164,7 +171,7 @@ std::optional<BuforPozycja> Intake::lineOf(const SCANER_DATA& read, ref id, ref 
     if (codeQuantities) line.ILOSC = line.ILOSC * article->usualQuantity;
     line.DO_ROZLICZENIA = line.ILOSC;
     if (typedPrices) setPrice(line, read.NPRICE * line.PRZELICZNIK, target.gross, article->vatCode);
-    else lookUpPrice(line, *article, day);
+    else lookUpPrice(line, day);
     return admits(line) ? std::optional(line) : std::nullopt;
 }
 
@@ -225,7 +232,7 @@ bool Intake::fillFromArticle(ref id)
     BUFP.ILOSC = BUFP.ILOSC * scale;
     BUFP.DO_ROZLICZENIA = BUFP.DO_ROZLICZENIA * scale;
     if (typedPrices) setPrice(BUFP, (target.gross ? BUFP.CENA_BRUTTO : BUFP.CENA_NETTO) * scale, target.gross, article->vatCode);
-    else lookUpPrice(BUFP, *article, dayOf(BUFP.ID_BUFORA));
+    else lookUpPrice(BUFP, dayOf(BUFP.ID_BUFORA));
     const bool stored = admits(BUFP) && (BUFP.update() == 0 || refused(FILEERRORMSG()));
     tellWarnings();
     return stored;

@@ -28,12 +28,11 @@ private:
     Resolved resolve();
     std::optional<BuforPozycja> lineOf(const SCANER_DATA&, ref article, ref buffer, date day);
     struct Article {  // what a line does not keep of it
-        ref unit;
         decimal usualQuantity = 1;
         std::string vatCode;
     };
     std::optional<Article> takeArticle(BuforPozycja&, ref article) const;
-    void lookUpPrice(BuforPozycja&, const Article&, date day);
+    void lookUpPrice(BuforPozycja&, date day);
     bool admits(BuforPozycja&);
     void tellWarnings();
     bool fillFromArticle(ref article);

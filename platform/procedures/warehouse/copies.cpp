@@ -24,6 +24,7 @@ struct Terms : Group {
     COLUMN(std::string, NR_PACZKI);
     COLUMN(std::string, ZNACZNIK_CENY);
     COLUMN(decimal,     CZB_MARZA);
+    COLUMN(bool,        costKnown, "= (select a.CENA_ZAKUPU_BRUTTO > 0 from ARTYKUL a where a.ID_ARTYKULU = p.ID_ARTYKULU)");
     COLUMN(ref,         buyer, "= (select d.ID_KONTRAHENTA from DOKUMENT_MAGAZYNOWY d where d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO)");
 };
 }
@@ -47,7 +48,7 @@ ref copyPosition(Server& db, const Document& d, ref original, Copied as, const s
                   .packagingReceived = terms->OPAKOWANIA_PRZYJETO,
                   .parcel = anew ? "" : terms->NR_PACZKI,
                   .priceSource = terms->ZNACZNIK_CENY,
-                  .marginPrice = anew ? 0 : terms->CZB_MARZA,
+                  .marginPrice = anew && terms->costKnown ? 0 : terms->CZB_MARZA,
                   .agreed = as == Copied::ofTemplate,
                   .byHand = !anew,
                   .passesBlocks = !anew};

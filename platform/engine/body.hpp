@@ -99,7 +99,8 @@ void addProgramFunctions(Server::Body&);
 void writePostponed(Server&);
 
 // files.cpp
-void noteDamage(const std::string& file);
+void noteDamage(const std::string& file, const std::string& why = "");  // tells all programs, until the file proves sound at an opening
+std::string notedDamage(const std::string& file);
 bool isNotedDamaged(const std::string& file);
 std::string damagedText(const std::string& file);
 void keepCopy(sqlite3* source, const std::string& copy);  // as last committed, whole or not at all

@@ -218,9 +218,16 @@ std::string damagedText(const std::string& file)
     return fmt::format("Plik bazy danych {} jest uszkodzony. Odtwórz go z kopii zapasowej.", file);
 }
 
-void noteDamage(const std::string& file)
+void noteDamage(const std::string& file, const std::string& why)
 {
-    if (file != inMemory) std::ofstream(damageNote(file)) << damagedText(file) << '\n';
+    if (file != inMemory) std::ofstream(damageNote(file)) << why;
+}
+
+std::string notedDamage(const std::string& file)
+{
+    std::ifstream note(damageNote(file));
+    const std::string why{std::istreambuf_iterator(note), {}};
+    return why.empty() ? damagedText(file) + " Do tego czasu nie można niczego zapisać." : why;
 }
 
 bool isNotedDamaged(const std::string& file) { return access(damageNote(file).c_str(), F_OK) == 0; }

@@ -195,7 +195,7 @@ bool isLogOfFile(const Server::Body& body)
 std::string faultOfFile(Server::Body& body)
 {
     if (!body.onDisk()) return {};
-    if (isNotedDamaged(body.file)) return damagedText(body.file) + " Do tego czasu nie można niczego zapisać.";
+    if (isNotedDamaged(body.file)) return notedDamage(body.file);
     if (hasMoved(body))
         return fmt::format("Plik firmy {} został przeniesiony albo podmieniony, gdy program był otwarty. Niczego nie można już zapisać. "
                            "Zamknij program na wszystkich stanowiskach.",
@@ -205,10 +205,12 @@ std::string faultOfFile(Server::Body& body)
                            "Zamknij program na wszystkich stanowiskach, a potem otwórz go ponownie.",
                            body.file);
     if (!wasCopiedOver(body)) return {};
-    noteDamage(body.file);
-    return fmt::format("Na plik firmy {} ktoś skopiował inny plik, gdy program był otwarty. Niczego nie można już zapisać. "
-                       "Zamknij program na wszystkich stanowiskach i przywróć firmę z kopii poleceniem ./restore.",
-                       body.file);
+    const std::string fault =
+        fmt::format("Na plik firmy {} ktoś skopiował inny plik, gdy program był otwarty. Niczego nie można już zapisać. "
+                    "Zamknij program na wszystkich stanowiskach i przywróć firmę z kopii poleceniem ./restore.",
+                    body.file);
+    noteDamage(body.file, fault);
+    return fault;
 }
 
 // Without what it held last, the rest must not get into the file either.
@@ -216,10 +218,12 @@ std::string faultOfLog(Server::Body& body)
 {
     if (!body.onDisk() || isLogOurs(body)) return {};
     sqlite3_db_config(body.handle(), SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
-    noteDamage(body.file);
-    return fmt::format("Ktoś zmienił plik {}-wal, gdy program był otwarty. Niczego nie można już zapisać. Zamknij program na wszystkich "
-                       "stanowiskach, a potem otwórz go ponownie i sprawdź, czy są w nim ostatnie dokumenty.",
-                       body.file);
+    const std::string fault =
+        fmt::format("Ktoś zmienił plik {}-wal, gdy program był otwarty. Niczego nie można już zapisać. Zamknij program na wszystkich "
+                    "stanowiskach, a potem otwórz go ponownie i sprawdź, czy są w nim ostatnie dokumenty.",
+                    body.file);
+    noteDamage(body.file, fault);
+    return fault;
 }
 
 }

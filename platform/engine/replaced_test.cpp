@@ -103,8 +103,7 @@ TEST_F(CompanyFile, IsFoundDamagedWhenAnOlderOneIsCopiedOverIt)
         Server db(file);
         for (int i = 0; i < 3000; ++i) db.execute("insert into KONTO(NAZWA) values ({})", std::to_string(i));
         fs::copy_file(backup, file, fs::copy_options::overwrite_existing);
-        EXPECT_THAT([&] { db.call("Przelej", 1); }, failsWith("skopiował inny plik"));
-        EXPECT_THAT([&] { db.call("Przelej", 1); }, failsWith("uszkodzony"));
+        for (int i = 0; i < 2; ++i) EXPECT_THAT([&] { db.call("Przelej", 1); }, failsWith("skopiował inny plik"));
     }
     EXPECT_THAT([&] { Server{file}; }, failsWith("uszkodzony"));
     EXPECT_EQ(restore(backup), 0) << said();
@@ -233,8 +232,9 @@ TEST_F(CompanyFile, TakesNothingOnceItsLogWasCopiedOver)
                 db.call("Przelej", 1);
                 fs::copy_file(elsewhere, log, fs::copy_options::overwrite_existing);
             }
-            EXPECT_THAT([&] { other.run("insert into KONTO(NAZWA) values ('c')"); }, failsWith("sprawdź, czy są w nim ostatnie dokumenty"));
-            EXPECT_THAT([&] { db.run("insert into KONTO(NAZWA) values ('c')"); }, failsWith("Do tego czasu nie można niczego zapisać"));
+            for (Server* one : {&other, &db})
+                EXPECT_THAT([&] { one->run("insert into KONTO(NAZWA) values ('c')"); },
+                            failsWith("sprawdź, czy są w nim ostatnie dokumenty"));
         }
         EXPECT_EQ(balancesOf(file), "5; -5") << "as it was when the log was copied, or last emptied by the program";
     }

@@ -153,21 +153,23 @@ void checkIfDoubtful(Server::Body& body, bool doubtful)
     unlink(damageNote(body.file).c_str());
 }
 
-// A program that works on with the file that was here before holds the log (a byte of its index), but not this file.
+// Who runs holds the file, its log and a byte of the log's index, but for the moment when he begins or ends.
+std::string faultOfOthers(const Server::Body& body)
+{
+    const bool indexHeld = body.presence.isIndexHeld(body.file + "-shm");
+    if (indexHeld && !body.presence.isFileHeld()) return "Plik firmy {} został podmieniony, gdy program był otwarty.";
+    if (body.presence.anyOtherRuns() && (!indexHeld || inodeOf(body.file + "-wal") == 0))
+        return "Ktoś usunął plik {0}-wal lub {0}-shm, gdy program był otwarty.";
+    return "";
+}
+
 void refuseLogOfOther(const Server::Body& body)
 {
-    if (body.presence.isIndexHeld(body.file + "-shm") && !body.presence.isFileHeld())
-        throw DatabaseError(fmt::format("Plik firmy {} został podmieniony, gdy program był otwarty. "
-                                        "Najpierw zamknij program na wszystkich stanowiskach.",
-                                        body.file));
-    // Others that run have both, but for the moment when the last of them ends.
     const auto begun = std::chrono::steady_clock::now();
-    while (body.presence.anyOtherRuns() && (inodeOf(body.file + "-wal") == 0 || !body.presence.isIndexHeld(body.file + "-shm"))) {
+    for (std::string fault = faultOfOthers(body); !fault.empty(); fault = faultOfOthers(body)) {
         if (std::chrono::steady_clock::now() - begun > longestUntold)
-            throw DatabaseError(fmt::format("Ktoś usunął plik {0}-wal lub {0}-shm, gdy program był otwarty. "
-                                            "Najpierw zamknij program na wszystkich stanowiskach.",
-                                            body.file));
-        std::this_thread::sleep_for(nap);
+            throw DatabaseError(fmt::format(fmt::runtime(fault), body.file) + " Najpierw zamknij program na wszystkich stanowiskach.");
+        std::this_thread::sleep_for(restBetweenTelling);
     }
 }
 

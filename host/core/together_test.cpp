@@ -14,6 +14,7 @@
 #include "platform/engine/programs.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/procedures/numbering/numbering.hpp"
+#include "platform/procedures/packaging/links.hpp"
 #include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/procedures/warehouse/calls.hpp"
 #include "platform/procedures/warehouse/documents.hpp"
@@ -170,6 +171,25 @@ TEST_F(Together, AGroupChangeLeavesOutAnArticleWhoseFormIsOpenAndSaysSo)
     }
     desk.key(Key::Esc);
     desk.key(Key::Esc);
+}
+
+TEST_F(Together, PackagingIsCountedByTheLinkThatWasSaved)
+{
+    const ref issue = desk.company.issue({{bricks, 800}});
+    const auto pallets = [&] {
+        decimal all = 0;
+        for (const packaging::Link& link : packaging::packagingOf(db, warehouse::ofWarehouse, issue, administrator)) all += link.quantity;
+        return all;
+    };
+    EXPECT_EQ(pallets(), 2);
+    elsewhere->call("HX_KartotekaSemaforUstaw", "ARTYKUL", bricks, storeman, 2);
+    {
+        const UnsavedForm form("ARTYKUL", bricks);
+        elsewhere->execute("update ARTYKUL_WIAZANY set ILOSC=4 where ID_ARTYKULU={}", bricks);
+    }
+    EXPECT_EQ(pallets(), 2);
+    elsewhere->call("HX_CofnijNiezapisane", "ARTYKUL", bricks);
+    elsewhere->call("HX_KartotekaSemaforPoloz", "ARTYKUL", bricks, storeman);
 }
 
 TEST_F(Together, NobodyChoosesWhatAFormHasNotSaved)

@@ -1,6 +1,7 @@
 #include "platform/procedures/packaging/links.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/prices.hpp"
+#include "platform/procedures/sessions/unsaved.hpp"
 
 namespace packaging {
 namespace {
@@ -12,7 +13,9 @@ std::vector<Link> linksOf(Server& db, const std::string& document, const std::st
                 + " as document, w.ID_ARTYKULU_WIAZ as article, w.ILOSC_MIN as leastGoods, sum(p.ILOSC) as goods,"
                   " sum(round(w.ILOSC_WIAZ * p.ILOSC / w.ILOSC, 2)) as quantity, w.JEDNOSTKA_WIAZ as unit, w.ZAOKRAGLENIE as rounding,"
                   " case when w.PRZELICZNIK_WIAZ > 0 then w.PRZELICZNIK_WIAZ else 1 end as factor"
-                  " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p cross join ARTYKUL_WIAZANY w on w.ID_ARTYKULU = p.ID_ARTYKULU"
+                  " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p cross join "
+                + savedRows("ARTYKUL_WIAZANY")
+                + " w on w.ID_ARTYKULU = p.ID_ARTYKULU"
                   " cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO"
                   " where p.RODZAJ_POZYCJI = 'R' and p.ILOSC > 0 and w.ILOSC > 0 and "
                 + condition + " group by 1, 2, 3 having sum(p.ILOSC) >= w.ILOSC_MIN) group by 1, 2");

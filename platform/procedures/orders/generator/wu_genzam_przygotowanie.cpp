@@ -3,6 +3,7 @@
 #include "platform/procedures/orders/generator/formula.hpp"
 #include "platform/procedures/orders/generator/generator.hpp"
 #include "platform/procedures/orders/orders.hpp"
+#include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/values/xml.hpp"
 #include <algorithm>
 #include <unordered_map>
@@ -214,7 +215,7 @@ private:
         return "select d.ID_SKLADNIKA, total(d.ILOSC * " + quantity + " * 1.0 / coalesce(nullif(w.ILOSC_PROD, 0), 1)) from (" + rows
                + ") p join ARTYKUL a on a.ID_ARTYKULU = p.ID_ARTYKULU join PRODUKT_WARIANT w on w.ID_WARIANTU ="
                  " coalesce((select ID_WARIANTU from PRODUKT_WARIANT where ID_WARIANTU = p.ID_WARIANTU), "
-               + orders::usualVariant + ") join DEFINICJA_PRODUKTU d on d.ID_WARIANTU = w.ID_WARIANTU group by 1";
+               + orders::usualVariant + ") join " + savedRows("DEFINICJA_PRODUKTU") + " d on d.ID_WARIANTU = w.ID_WARIANTU group by 1";
     }
 
     std::string openCustomerPositions() const

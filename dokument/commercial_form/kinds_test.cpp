@@ -261,6 +261,21 @@ TEST_F(InvoiceForm, WhatTheFormerContractorHasBroughtGoesWithHim)
     EXPECT_EQ(header("SYM_WAL, DOK_WAL, WARTOSC_NETTO, WARTOSC_BRUTTO, WARTOSC_BRUTTO_WAL, UPROSZCZONY"), "|0|200|246|0|0");
 }
 
+TEST_F(InvoiceForm, TermsThatAPersonHasChosenStayWithAnotherContractorAlsoAfterABreakdown)
+{
+    openNew("FV", customer);
+    add("Cement portl", "10");
+    payBy("pobranie");
+    desk.restart([] {});
+    openExisting(FormMode::resume);
+    desk.fill("Kontrahent", "Dom i");
+    desk.key(Key::Enter);
+    desk.key(Key::Enter);
+    EXPECT_EQ(desk.field("Forma płatności"), "pobranie");
+    while (desk.box()) desk.answer("");
+    abandon();
+}
+
 TEST_F(InvoiceForm, ThresholdLowersTheSaleAndItsCashPayment)
 {
     set("u", "ProgiRabat", "Tak");

@@ -58,7 +58,7 @@ void Payment::open()
 {
     if (DOKH.FORMA_PLATNOSCI.blank()) DOKH.FORMA_PLATNOSCI = cashForm;
     if (!edit.fresh()) TERMIN_PLAT = std::max(0, DOKH.TERMIN_PLAT - termBase());
-    proposed = terms();
+    proposed = edit.resumed && !KON.read(DOKH.ID_KONTRAHENTA) ? contractors() : terms();
     if (edit.resumed)
         DOKH.ZALICZKA = one<decimal>("select total(abs(kwota)) from dbo.HX_Func_PodajZaliczkiFaktury('f',{},{},{})", DOKH.ID_PLATNIKA,
                                      documentId(), DOKH.TYP_DOKUMENTU);
@@ -235,11 +235,18 @@ bool Payment::SprawdzLimitKupiecki()
 
 void Payment::UstawFormePlatnosci(text name) { DOKH.FORMA_PLATNOSCI = CLIP(name).empty() ? cashForm : name; }
 
+// Of the one in KON.
+std::pair<std::string, int32> Payment::contractors()
+{
+    const std::string form = KON.FORMA_PLATNOSCI.blank() ? std::string(cashForm) : CLIP(KON.FORMA_PLATNOSCI);
+    return {form, form == prepaid ? 0 : contractorsDays()};
+}
+
 void Payment::takeContractors()
 {
-    UstawFormePlatnosci(KON.FORMA_PLATNOSCI);
-    TERMIN_PLAT = DOKH.FORMA_PLATNOSCI == prepaid ? 0 : contractorsDays();
-    proposed = terms();
+    proposed = contractors();
+    UstawFormePlatnosci(proposed.first);
+    TERMIN_PLAT = proposed.second;
 }
 
 void Payment::offerContractors()

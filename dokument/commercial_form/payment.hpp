@@ -69,6 +69,7 @@ private:
     void countAdvances();
     decimal stillDue() const { return totals.DO_ZAPLATY - DOKH.ZALICZKA - deposits; }
     date termBase() const;
+    static std::pair<std::string, int32> contractors();
     std::pair<std::string, int32> terms() const { return {CLIP(DOKH.FORMA_PLATNOSCI), TERMIN_PLAT}; }
     void UstawFormePlatnosci(text name);
     void chooseForm();

@@ -72,6 +72,15 @@ std::function<void(Desk&)> removed(const Register& where)
         while (desk.box()) agree(desk);
     };
 }
+std::function<void(Desk&)> resumed(const Register& where, text page = "")
+{
+    return [=](Desk& desk) {
+        while (desk.box()) agree(desk);
+        chooseNewest(desk, where);
+        desk.key(Key::F2);
+        if (!page.empty()) desk.press(page);
+    };
+}
 Step openedAgain(const Register& where, text row = "")
 {
     return {"form", [=](Desk& desk) {
@@ -118,9 +127,11 @@ Work warehouseDocument(text name, text type, text contractor, text article = "Ce
               }},
              chosenArticle(article, quantity, "10"),
              storedPosition(article, quantity, "10"),
+             {"remarks", [](Desk& desk) { desk.type("Uwagi", "na rampę"); }},
              {"saved", approve}},
             {},
-            removed(warehouseDocuments)};
+            removed(warehouseDocuments),
+            type == "RO" ? std::function<void(Desk&)>() : resumed(warehouseDocuments)};  // those are listed elsewhere
 }
 Work invoice(text name, text type, ref contractor, const std::vector<Step>& fields)
 {
@@ -136,6 +147,7 @@ Work invoice(text name, text type, ref contractor, const std::vector<Step>& fiel
     work.steps.push_back(storedPosition("Cement portl", "Ilość", "10"));
     work.steps.push_back({"saved", approve});
     work.remove = removed(commercialDocuments);
+    work.resume = resumed(commercialDocuments, "1) Pozycje dokumentu");
     return work;
 }
 Work order(text name, text side, text contractor)
@@ -171,7 +183,7 @@ Work invoicedIssue()
                                                  desk.press("Rejestruj dok. handl.");
                                                  save(desk);
                                              }});
-    work.remove = {};  // the invoice is deleted first
+    work.remove = work.resume = {};  // the invoice is deleted first, and begun again
     return work;
 }
 Work correctedIssue()

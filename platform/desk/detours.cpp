@@ -180,6 +180,7 @@ private:
         try {
             if (i == 0) windowsAtStart = desk.windows();
             work.steps[i].take(desk);
+            if (i == 0) formAt = desk.windows();
         } catch (const std::exception& e) {
             throw std::runtime_error(fmt::format("Step \"{}\": {}", work.steps[i].name, e.what()));
         }
@@ -198,6 +199,7 @@ private:
         };
         if (has("Wybierz") && !has("Zapisz")) return;
         add({.after = after, .way = Slip::begunAnew, .name = "is given up, and begun again"});
+        if (work.resume && desk.windows() == formAt) add({.after = after, .way = Slip::cutOff, .name = "the program is cut off after it"});
         if (after + 2 == work.steps.size()) add({.after = after, .way = Slip::refused, .name = "is refused once"});
         for (const auto& one : controls()) offer(after, *one);
     }
@@ -242,6 +244,11 @@ private:
             leaveTo(windowsAtStart);
             for (std::size_t i = 0; i <= slip.after; ++i) take(i);
             return;
+        }
+        if (slip.way == Slip::cutOff) {
+            desk.restart(runHost);
+            desk.key(Key::F10);
+            return work.resume(desk);
         }
         if (slip.way == Slip::late || slip.way == Slip::refused) return;
         const int window = desk.window().id, focus = desk.window().focus;
@@ -444,7 +451,7 @@ private:
     std::vector<std::size_t> postponed;
     std::vector<std::string> shown;  // by the controls before the slip
     bool agrees = false;
-    int own = 0, windowsAtStart = 0, formerRadio = 0;
+    int own = 0, windowsAtStart = 0, formAt = 0, formerRadio = 0;
     Desk desk{runHost};
 };
 

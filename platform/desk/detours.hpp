@@ -18,6 +18,7 @@ struct Work {
     std::vector<Step> steps;
     std::function<void(Server&)> prepare = {};  // the company
     std::function<void(Desk&)> remove = {};     // deletes what was saved
+    std::function<void(Desk&)> resume = {};     // opens the form of what a program has left that was cut off, from the login on
 };
 
 struct Slip {
@@ -30,6 +31,7 @@ struct Slip {
         retaken,    // a step taken back and taken anew
         late,       // a step taken as the last one
         begunAnew,  // the form given up, and the work begun again
+        cutOff,     // the program is, and the form resumed
         refused,    // the database refuses the saving, which is then repeated
         deleted     // what was saved is deleted, and the work done anew
     };

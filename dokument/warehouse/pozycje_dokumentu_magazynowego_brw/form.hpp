@@ -37,6 +37,7 @@ private:
     void beginNew();
     byte takeExisting();
     void noteAsOpen();  // so that no second form of this program takes the document
+    void keepTyped();
     void resumeAdding();
     void setTitle();
     void opened();
@@ -156,6 +157,7 @@ private:
     bool deferralLocked = false;
     Text<3> DRUKUJPOZAPISIE = "Tak";
     Text<30> RO_NR, RO_FORMA;
+    std::string kept;
     int32 RO_TERMIN = 0;
 
     FormSlots Slots{*this,

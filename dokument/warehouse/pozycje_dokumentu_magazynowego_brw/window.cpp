@@ -5,6 +5,7 @@
 #include "platform/services/additionalfields.hpp"
 #include "platform/services/desktop.hpp"
 #include "platform/services/extensions/slots.hpp"
+#include "platform/services/session.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/kontrahent.hpp"
 #include <utility>
@@ -179,6 +180,19 @@ byte Form::TakeWindowEvent()
     return answer;
 }
 
+// What reaches the row only with the approval is there for a form that resumes the document after a breakdown.
+void Form::keepTyped()
+{
+    if (!adding() || documentId() == 0) return;
+    std::string now = sqlText("update DOKUMENT_MAGAZYNOWY set UWAGI={}, ODEBRAL={}, DATA_VAT={}, ID_RO={} where ID_DOK_MAGAZYNOWEGO={}"
+                              " and FLAGA_STANU={} and SEMAFOR={}",
+                              CLIP(DOKMAG.UWAGI), CLIP(DOKMAG.ODEBRAL), DOKMAG.DATA_VAT, DOKMAG.ID_RO, documentId(), EditState::added,
+                              GLO::ID_UZYTKOWNIKA);
+    if (now == kept) return;
+    kept = std::move(now);
+    storeWindowState({kept});
+}
+
 byte Form::Kill()
 {
     if (Opened) XFPRNSETHWND(0);
@@ -199,6 +213,7 @@ void Form::Reset()
     resetInformation();
     resetPositions();
     resetButtons();
+    keepTyped();
 }
 
 void Form::resetHeader()

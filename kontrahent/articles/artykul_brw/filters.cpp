@@ -61,6 +61,7 @@ std::string containing(const std::string& sought, ref warehouse)
 void Articles::restoreFilters()
 {
     applyCriteria();
+    criteriaLeft = servesDocuments && filtered(byCriteria);
     if (!filtered(byCriteria)) USTAWFA("");
     applyStock();
     Marked.narrowed = &Articles::widenForMarked;
@@ -100,6 +101,16 @@ void Articles::applyCriteria()
     criteriaWanted = filtered(byCriteria);
 }
 
+// An article is sought for a document that a filter left from browsing hides. The next list has it again.
+void Articles::giveWayToSought()
+{
+    if (!criteriaLeft || Rows.finds()) return;
+    criteriaLeft = criteriaWanted = false;
+    const std::string sought = Rows.typed();
+    Rows.setFilter("", byCriteria);
+    Rows.search(sought);
+}
+
 void Articles::followWarehouse()
 {
     if (criteriaWanted) {
@@ -113,6 +124,7 @@ void Articles::articleFilter()
 {
     select(Rows);
     FILTRARTYKULU();
+    criteriaLeft = false;
     if (std::exchange(GLOBALRESPONSE, 0) == completed) applyCriteria();
 }
 
@@ -120,6 +132,7 @@ void Articles::savedFilter()
 {
     select(Rows);
     std::string ofCurrentWarehouse;
+    criteriaLeft = false;
     if (WYBIERZFILTRF8ZLISTY(ofCurrentWarehouse) == completed) applyCriteria();
 }
 

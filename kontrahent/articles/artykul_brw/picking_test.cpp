@@ -129,6 +129,17 @@ TEST_F(ArticlePicker, OffersAllWhateverCategoryWasBrowsed)
     EXPECT_THAT(desk.rows(), testing::HasSubstr(cementName));
 }
 
+TEST_F(ArticlePicker, AFilterLeftFromBrowsingGivesWayToWhatIsSought)
+{
+    FA = defaultArticleCriteria();
+    FA.NAZWA = "Farba";
+    ask();
+    EXPECT_FALSE(contains(desk.rows(), cementName));
+    desk.keys("cement");
+    EXPECT_EQ(desk.selected("Nazwa"), cementName);
+    FA = {};
+}
+
 TEST_F(ArticlePicker, ADeliveryIsOfferedWhatRanOutThoughItWasHiddenForSales)
 {
     desk.company.issue({{sample::paint, 40}});

@@ -148,6 +148,7 @@ void Articles::Reset()
 {
     Rows.searchOnEnter = Rows.intuitive() && Rows.sortedBy(ART.NAZWA) && settingIs("u", "PotwArtIntuicyjne", "Z potwierdzeniem");
     applyPromotion();
+    giveWayToSought();
     showFilters();
 }
 

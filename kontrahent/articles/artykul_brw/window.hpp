@@ -83,6 +83,7 @@ private:
     bool filtered(text name) const { return !Rows.filter(name).empty(); }
     void drop(std::initializer_list<text> names);
     void applyCriteria();
+    void giveWayToSought();
     void followWarehouse();
     void articleFilter();
     void savedFilter();
@@ -183,6 +184,7 @@ private:
     bool stockSwitchRests = false;
     std::string searched, individualName, individualIndex;
     bool criteriaWanted = false;  // the article filter goes along to another warehouse
+    bool criteriaLeft = false;    // set in another list, so perhaps forgotten
 
     ArticleList Rows{*this, ART, fromSlot ? Handler() : Handler(&Articles::runRequest)};
     ListButtons Buttons{*this, Rows};

@@ -6,6 +6,7 @@
 #include "platform/tables/firma.hpp"
 #include "platform/tables/stawka_vat.hpp"
 #include "platform/values/pictures.hpp"
+#include <array>
 
 namespace {
 using Look = Dictionary::Look;
@@ -22,7 +23,21 @@ Dictionary::Fault firmFault()
     return "";
 }
 
-void storedFirm(byte)
+// Until yesterday: what was issued today with a typing slip is printed anew as it should be.
+void keepFormer(const Firma& f)
+{
+    const auto identity = [](const Firma& one) {
+        return std::array<std::string, 7>{one.NAZWA,        one.NAZWA_PELNA, one.NIP,        one.SYM_KRAJU,
+                                          one.KOD_POCZTOWY, one.MIEJSCOWOSC, one.ULICA_LOKAL};
+    };
+    if (identity(f) == identity(FIR)) return;
+    runOrWarn(
+        "insert or ignore into DAWNA_FIRMA (ID_FIRMY, DATA_DO, NAZWA, NAZWA_PELNA, NIP, SYM_KRAJU, KOD_POCZTOWY, MIEJSCOWOSC, ULICA_LOKAL)"
+        " values ({},{},{},{},{},{},{},{},{})",
+        f.ID_FIRMY, TODAY() - 1, f.NAZWA, f.NAZWA_PELNA, f.NIP, f.SYM_KRAJU, f.KOD_POCZTOWY, f.MIEJSCOWOSC, f.ULICA_LOKAL);
+}
+
+void storedFirm()
 {
     GLO::TORVAN_MIEJSCE_WYSTAWIENIA = "";
     refreshSession();
@@ -42,6 +57,7 @@ std::string vatFault()
 
 void editFirm()
 {
+    Firma before;
     DictionaryWindow({.procedure = "Firma_Brw",
                       .title = "Dane firmy",
                       .formTitle = "Firma",
@@ -61,8 +77,13 @@ void editFirm()
                                  {"Mały p&odatnik VAT", FIR.MP, optional, Look::Check},
                                  {"M&etoda kasowa", FIR.METODA_KASOWA, optional, Look::Check}},
                       .rights = only("Konfig"),
+                      .prepare = [&](byte) { before = FIR; },
                       .fault = firmFault,
-                      .stored = storedFirm,
+                      .stored =
+                          [&](byte) {
+                              keepFormer(before);
+                              storedFirm();
+                          },
                       .fixedRows = true})
         .Run();
 }

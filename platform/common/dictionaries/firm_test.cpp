@@ -1,8 +1,10 @@
 #include "platform/common/dictionaries/firm.hpp"
 #include "platform/common/dictionaries/pickers.hpp"
+#include "platform/common/printouts/papers.hpp"
 #include "platform/desk/desk.hpp"
 #include "platform/kadris/picking.hpp"
 #include "platform/procedures/numbering/numbering.hpp"
+#include "platform/sample/invoices.hpp"
 #include "platform/tables/rachunek_firmy.hpp"
 #include "platform/testing/shown.hpp"
 #include <gtest/gtest.h>
@@ -38,6 +40,23 @@ TEST(Firm, AWrongTaxNumberIsTypedAgainAtOnce)
     desk.keys("9291234516");
     desk.key(Key::F10);
     EXPECT_EQ(shown(database().run(sqlText("select NIP, KOD_POCZTOWY from FIRMA where ID_FIRMY={}", GLO::ID_FIRMY))), "9291234516|65-001");
+}
+
+TEST(Firm, OldInvoicesAreStillThoseOfTheFirmAsItWas)
+{
+    Desk desk;
+    sample::InvoiceClerk biller{desk.company.db};
+    const auto seller = [](ref invoice) { return commercialPaper(invoice).parties[0].details; };
+    const ref old = biller.invoice({{sample::transport}}, {.day = TODAY() - 20}), present = biller.invoice({{sample::transport}});
+    const std::string before = seller(old);
+    desk.open(editFirm);
+    for (text street : {"Nowa 7", "Nowa 8"}) {
+        desk.key(Key::F2);
+        desk.type("Ulica i numer", street);
+        desk.key(Key::F10);
+    }
+    EXPECT_EQ(seller(old), before);
+    EXPECT_NE(seller(present).find("Nowa 8"), std::string::npos);
 }
 
 TEST(Firm, TheCashMethodIsForSmallTaxpayersAndHoldsAtOnce)

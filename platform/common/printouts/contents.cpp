@@ -91,6 +91,13 @@ Paper::Party Address::as(text role) const
 }
 
 Address companyAddress(ref company) { return firstOf<Address>("select * from FIRMA where ID_FIRMY={}", company); }
+Address companyAddress(ref company, date day)
+{
+    const auto then =
+        database().records<Address>("select * from DAWNA_FIRMA where ID_FIRMY={} and DATA_DO>={} order by DATA_DO limit 1", company, day);
+    return then.empty() ? companyAddress(company) : then[0];
+}
+
 Address contractorAddress(ref contractor) { return firstOf<Address>("select * from KONTRAHENT where ID_KONTRAHENTA={}", contractor); }
 
 namespace {

@@ -20,6 +20,7 @@ struct Address : Group {
     Paper::Party as(text role) const;
 };
 Address companyAddress(ref company);
+Address companyAddress(ref company, date day);  // as it was on the day of a document
 // All are empty for none. The second is who he was on the day of a document, by his dated history; the third is the buyer or payer of an
 // invoice, whatever became of him later on its day.
 Address contractorAddress(ref contractor);

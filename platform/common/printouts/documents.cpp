@@ -132,7 +132,7 @@ void addCounted(Paper& paper, const DokumentMagazynowy& document, bool prices)
 std::vector<Paper::Party> partiesOf(const DokumentMagazynowyV& document)
 {
     const bool issue = document.ROZCHOD == 1;
-    const Address company = companyAddress(document.ID_FIRMY);
+    const Address company = companyAddress(document.ID_FIRMY, document.DATA);
     if (document.RODZAJ_DOKUMENTU == "MW" || document.RODZAJ_DOKUMENTU == "MP") {
         const auto other = database().value<std::string>("select NAZWA from MAGAZYN where ID_MAGAZYNU={}", document.ID_MAGAZYNU_DOCELOWEGO);
         return {company.as("Firma"), {"Z magazynu", issue ? document.MAGAZYN : other}, {"Do magazynu", issue ? other : document.MAGAZYN}};

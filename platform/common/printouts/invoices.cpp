@@ -67,7 +67,7 @@ private:
     // Trade within the Union names both parties by their European numbers.
     void addParties()
     {
-        Address company = companyAddress(h.ID_FIRMY), other = contractorAddress(h.ID_KONTRAHENTA, h);
+        Address company = companyAddress(h.ID_FIRMY, h.DATA_WYSTAWIENIA), other = contractorAddress(h.ID_KONTRAHENTA, h);
         const bool european =
             database().value<bool>("select SYGNATURA in ('FUE', 'FZUE') from DOKUMENT_HANDLOWY_V where ID_DOKUMENTU_HANDLOWEGO={}",
                                    h.DOK_KOREKTY ? h.ID_DOK_ORYGINALNEGO : h.ID_DOKUMENTU_HANDLOWEGO);
@@ -287,7 +287,8 @@ Paper paymentPaper(ref id)
     Paper paper{name, f.NUMER};
     paper.facts = {{"Data", dateText(f.DATA)},
                    {"Kasa", database().value<std::string>("select NAZWA from KASA where ID_KASY={}", f.ID_KASY)}};
-    paper.parties = {companyAddress(f.ID_FIRMY).as("Firma"), contractorAddress(f.ID_KONTRAHENTA, f.DATA).as(incoming ? "Od kogo" : "Komu")};
+    paper.parties = {companyAddress(f.ID_FIRMY, f.DATA).as("Firma"),
+                     contractorAddress(f.ID_KONTRAHENTA, f.DATA).as(incoming ? "Od kogo" : "Komu")};
     const bool foreign = !f.SYM_WAL.blank();
     const decimal amount = foreign ? f.KWOTA_WAL : f.KWOTA;
     paper.tables = {{"", {{"Za co", Words}, {"Kwota", Figure}}, {}}};

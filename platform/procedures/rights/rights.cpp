@@ -42,6 +42,25 @@ const Right& rightOf(text code)
     return *found->second;
 }
 
+// Of a right that the user has for some warehouses or types of document: "Magazyn główny, WZ".
+std::string whereGranted(const Right& right)
+{
+    const std::string types = right.subject == rights::warehouse    ? "TYP_DOKUMENTU_MAGAZYNOWEGO"
+                              : right.subject == rights::commercial ? "TYP_DOKUMENTU_HANDLOWEGO"
+                                                                    : "";
+    std::string all;
+    for (const Grant& grant : std::vector(grantsOf(right.code))) {
+        std::string one;
+        if (grant.place && right.perWarehouse)
+            one = database().value<std::string>("select NAZWA from MAGAZYN where ID_MAGAZYNU={}", grant.place);
+        if (grant.documentType && !types.empty())
+            one += (one.empty() ? "" : " ")
+                   + database().value<std::string>("select SYGNATURA from " + types + " where ID_TYPU={}", grant.documentType);
+        if (!one.empty()) all += (all.empty() ? "" : ", ") + one;
+    }
+    return all;
+}
+
 }
 
 BlockedUser::BlockedUser(bool (*isBlocked)()) { blockedTeller() = isBlocked; }
@@ -108,7 +127,9 @@ std::string nameOfRight(text code)
 std::string withMissingRight(text refusal, text code)
 {
     if (userBlocked()) return "Twoje konto zostało zablokowane.|Zgłoś się do administratora.";
-    return std::string(refusal) + "||Potrzebne uprawnienie: " + nameOfRight(code);
+    const std::string elsewhere = whereGranted(rightOf(code));
+    return std::string(refusal) + "||Potrzebne uprawnienie: " + nameOfRight(code)
+           + (elsewhere.empty() ? "" : "|Masz je tylko dla: " + elsewhere);
 }
 
 std::string missingRight(text code) { return userBlocked() ? "Twoje konto zostało zablokowane" : "Brak uprawnienia: " + nameOfRight(code); }

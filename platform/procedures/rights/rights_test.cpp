@@ -591,7 +591,7 @@ TEST_F(Missing, ATransferTakesTheRightToItsReceiptToo)
     grantAllBut("DDokMag");
     db.execute("insert into UPRAWNIENIE (ID_UZYTKOWNIKA, KOD, ID_MIEJSCA) values ({}, 'DDokMag', {})", guest, mainWarehouse);
     forgetRights();
-    EXPECT_THAT(send(false), testing::HasSubstr("w magazynie docelowym"));
+    EXPECT_THAT(send(false), AllOf(testing::HasSubstr("w magazynie docelowym"), testing::HasSubstr("Masz je tylko dla: Magazyn główny")));
     EXPECT_EQ(send(true), "") << "who may defer it leaves it to the others";
     db.execute("delete from UPRAWNIENIE where ID_UZYTKOWNIKA = {} and KOD = 'DokMagMMOdlozony'", guest);
     forgetRights();

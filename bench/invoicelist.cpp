@@ -18,7 +18,7 @@ void addVariety(Server& db)
     every(200, 2, "ID_FZAL_ORG=ID_DOKUMENTU_HANDLOWEGO");
     every(200, 3, "DOK_KOREKTY=1, ID_TYPU=(select ID_TYPU from TYP_DOKUMENTU_HANDLOWEGO where SYGNATURA='FVk')");
     every(200, 4, "ID_TYPU=(select ID_TYPU from TYP_DOKUMENTU_HANDLOWEGO where SYGNATURA='PR')");
-    every(200, 5, "TRYBREJESTRACJI=3, ID_FZAL_ORG=ID_DOKUMENTU_HANDLOWEGO, ID_FZAL_OST=ID_DOKUMENTU_HANDLOWEGO");
+    every(200, 5, "TRYBREJESTRACJI=Registration::advance, ID_FZAL_ORG=ID_DOKUMENTU_HANDLOWEGO, ID_FZAL_OST=ID_DOKUMENTU_HANDLOWEGO");
 }
 
 Desk& openList(benchmark::State& state, text order = "numer")

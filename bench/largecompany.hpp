@@ -87,7 +87,8 @@ private:
                   " 5000000000 + i * 7907 % 20000, 1, 'PL', printf('Miasteczko %d', i % 400), printf('%02d-%03d', i % 100, i % 1000),"
                   " printf('ul. Żeromskiego %d', i * 31 % 5000), i % 100 <> 0, i % 100 = 0, 1, 1, 'przelew', 14 from n",
             firstContractor, sample::company);
-        db.execute("update KONTRAHENT set BLOKOWANIE = 4, LIMIT_KUPIECKI = 90000000 where ID_KONTRAHENTA = {}", bigCustomer);
+        db.execute("update KONTRAHENT set BLOKOWANIE = Kontrahent::allAboveLimit, LIMIT_KUPIECKI = 90000000 where ID_KONTRAHENTA = {}",
+                   bigCustomer);
     }
 
     // A row for each document and for each position. Only the last deliveries of the two busy articles have anything left.
@@ -215,10 +216,11 @@ private:
     {
         db.execute("update ARTYKUL set STAN = counted.QUANTITY from (select ARTICLE, sum(QUANTITY - 90) as QUANTITY from POS"
                    " where DELIVERY is null group by 1) counted where ID_ARTYKULU = counted.ARTICLE");
-        db.execute("update ARTYKUL set DO_ODBIORCOW = due.SOLD, OD_DOSTAWCOW = due.BOUGHT from (select ID_ARTYKULU as ARTICLE,"
-                   " sum(ZAMOWIONO * (TYP = 1)) as SOLD, sum(ZAMOWIONO * (TYP = 2)) as BOUGHT from POZYCJA_ZAMOWIENIA"
-                   " where ID_ZAMOWIENIA >= {} and ZREALIZOWANO = 0 group by 1) due where ID_ARTYKULU = due.ARTICLE",
-                   firstDocument);
+        db.execute(
+            "update ARTYKUL set DO_ODBIORCOW = due.SOLD, OD_DOSTAWCOW = due.BOUGHT from (select ID_ARTYKULU as ARTICLE,"
+            " sum(ZAMOWIONO * (TYP = Zamowienie::fromCustomer)) as SOLD, sum(ZAMOWIONO * (TYP = Zamowienie::toSupplier)) as BOUGHT from"
+            " POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA >= {} and ZREALIZOWANO = 0 group by 1) due where ID_ARTYKULU = due.ARTICLE",
+            firstDocument);
     }
 };
 

@@ -69,7 +69,8 @@ void procedures(benchmark::State& state, const char* there, const char* back)
 {
     Server& db = deskWithOpenOrders(state).company.db;
     const ref order = db.value<ref>(
-        "select max(ID_ZAMOWIENIA) from POZYCJA_ZAMOWIENIA where ID_ARTYKULU = {} and TYP = 1 and ZREALIZOWANO = 0", large::busiestArticle);
+        "select max(ID_ZAMOWIENIA) from POZYCJA_ZAMOWIENIA where ID_ARTYKULU = {} and TYP = Zamowienie::fromCustomer and ZREALIZOWANO = 0",
+        large::busiestArticle);
     const auto call = [&](const char* name) { db.call(name, order, sample::administrator, sample::company, "Y"); };
     measure(
         state, [&] { call(there); }, [&] { call(back); });

@@ -17,8 +17,9 @@ Desk& variedDesk(benchmark::State& state)
     Desk& desk = deskFor(state);
     static bool varied = false;
     if (std::exchange(varied, true)) return desk;
-    for (int offset = 0; std::string columns : {"PRIORYTET_ZAMOWIENIA=1", "PRIORYTET_ZAMOWIENIA=3", "STATUS_ZAM='Y', TRYBREJESTRACJI=1",
-                                                "STATUS_ZAM='A', TRYBREJESTRACJI=2", "TRYBREJESTRACJI=10"})
+    for (int offset = 0;
+         std::string columns : {"PRIORYTET_ZAMOWIENIA=1", "PRIORYTET_ZAMOWIENIA=3", "STATUS_ZAM='Y', TRYBREJESTRACJI=Zamowienie::closed",
+                                "STATUS_ZAM='A', TRYBREJESTRACJI=Zamowienie::cancelled", "TRYBREJESTRACJI=Zamowienie::buffer"})
         desk.company.db.execute("update ZAMOWIENIE set " + columns + " where ID_ZAMOWIENIA>={} and ID_ZAMOWIENIA/2%100={}",
                                 large::firstDocument, ++offset);
     return desk;

@@ -102,8 +102,8 @@ void approveBare(ref issue)
     db.atomic([&] {
         const std::string ofIssue = sqlText(" where ID_DOK_MAGAZYNOWEGO = {}", issue);
         db.commitDurably();
-        db.execute("update DOKUMENT_MAGAZYNOWY set FLAGA_STANU = 0, SEMAFOR = null" + ofIssue);
-        db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set FLAGA_STANU = 0" + ofIssue);
+        db.execute("update DOKUMENT_MAGAZYNOWY set FLAGA_STANU = EditState::atRest, SEMAFOR = null" + ofIssue);
+        db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set FLAGA_STANU = EditState::atRest" + ofIssue);
         db.execute("update ARTYKUL set STAN = STAN - 1, ILOSC_EDYTOWANA = ILOSC_EDYTOWANA - 1"
                    " where ID_ARTYKULU in (select ID_ARTYKULU from POZYCJA_DOKUMENTU_MAGAZYNOWEGO"
                    + ofIssue + ")");

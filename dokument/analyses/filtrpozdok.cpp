@@ -35,7 +35,8 @@ std::string conditionOf(const PositionCriteria& criteria, bool ofOrder)
     all.when(!article.empty(), "exists (select 1 from ARTYKUL art where art.ID_ARTYKULU = A.ID_ARTYKULU and " + article.sql() + ")");
     code.begins("e.KOD_EGZEMPLARZA", criteria.KOD_EGZEMPLARZOWY);
     const std::string own = ofOrder ? "e.ID_POZYCJI_ZAMOWIENIA = A.ID_POZYCJI_ZAMOWIENIA" : "e.ID_POZYCJI_DOK_MAG = A.ID_POZ_DOK_MAG";
-    all.when(!code.empty(), "exists (select 1 from KOD_EGZEMPLARZA e where " + own + " and e.FLAGA_STANU <> 3 and " + code.sql() + ")");
+    all.when(!code.empty(), "exists (select 1 from KOD_EGZEMPLARZA e where " + own + " and e.FLAGA_STANU <> KodEgzemplarza::deleted and "
+                                + code.sql() + ")");
 
     const std::string fields = CLIP(KLASYFIKATORY_UTWORZSQL(registerOf(ofOrder), criteria.TAB_USE_POZ, criteria.TAB_OPER));
     return all.when(!fields.empty(), fields).sql();

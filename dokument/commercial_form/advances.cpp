@@ -23,7 +23,7 @@ std::string issuedFromOrder(ref firstAdvance)
 {
     return subjectsOf(
         "DOKUMENT_MAGAZYNOWY d",
-        sqlText("d.ID_DOKUMENTU_HANDLOWEGO is null and d.TRYBREJESTRACJI=0 and d.ID_DOK_MAGAZYNOWEGO in"
+        sqlText("d.ID_DOKUMENTU_HANDLOWEGO is null and d.TRYBREJESTRACJI=Registration::ordinary and d.ID_DOK_MAGAZYNOWEGO in"
                 " (select w.ID_DOK_MAGAZYNOWEGO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO z cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO w"
                 " on w.ID_POZ_ZAM=z.ID_POZ_ZAM_ZAL where z.ID_DOK_HANDLOWEGO={} and z.ID_POZ_ZAM_ZAL is not null and w.ILOSC>0)",
                 firstAdvance),

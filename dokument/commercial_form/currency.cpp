@@ -155,7 +155,8 @@ bool Currency::named()
 
 bool Currency::mayChangeSymbol() const
 {
-    if (edit.changing() && one<bool>("select ROZLICZONY > 0 from DOKUMENT_HANDLOWY_V where ID_DOKUMENTU_HANDLOWEGO={}", documentId()))
+    if (edit.changing()
+        && one<bool>("select ROZLICZONY > Rozrachunek::open from DOKUMENT_HANDLOWY_V where ID_DOKUMENTU_HANDLOWEGO={}", documentId()))
         return refused("Rozrachunek edytowanego dokumentu jest już rozliczony.|Brak możliwości zmiany waluty dokumentu.");
     if (DOKH.ZALICZKA != 0) return refused("Z dokumentem skojarzono płatności w jego walucie.|Brak możliwości zmiany waluty dokumentu.");
     return !list.any() || edit.mayChangePositions();

@@ -55,7 +55,10 @@ protected:
             DOKUMENT_HANDLOWY_UPD_PRE();
         });
     }
-    void findInvoice() { invoice = db.value<ref>("select max(ID_DOKUMENTU_HANDLOWEGO) from DOKUMENT_HANDLOWY where FLAGA_STANU=1"); }
+    void findInvoice()
+    {
+        invoice = db.value<ref>("select max(ID_DOKUMENTU_HANDLOWEGO) from DOKUMENT_HANDLOWY where FLAGA_STANU=EditState::added");
+    }
 
     // Through the article list and the position's form.
     void add(text article, text quantity, std::vector<std::pair<text, text>> fields = {})

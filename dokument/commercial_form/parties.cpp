@@ -225,8 +225,8 @@ void Parties::takePayer(ref payer, text withoutTaxNumber)
     if (another) follow.list.limitLifted = 0;  // the password was given for the one before
     showNames();
     showRating();
-    for (auto [lacksNumber, blocked] :
-         rows<bool, bool>("select trim(NIP)='' and PLATNIK_VAT=1, BLOKOWANIE=1 from KONTRAHENT where ID_KONTRAHENTA={}", payer)) {
+    for (auto [lacksNumber, blocked] : rows<bool, bool>(
+             "select trim(NIP)='' and PLATNIK_VAT=1, BLOKOWANIE=Kontrahent::blocked from KONTRAHENT where ID_KONTRAHENTA={}", payer)) {
         if (lacksNumber && !typeIs("PR", "PM", "RZ", "FR") && !inCurrency()) MSG_OSTRZEZENIE(withoutTaxNumber);
         if (blocked && isSale() && settingIs("s", "BlokFuncHaslo", "Nie"))
             MSG_OSTRZEZENIE("Dla wybranego płatnika sprzedaż jest zablokowana!");
@@ -297,12 +297,17 @@ void Parties::rememberReceiver() const
 {
     if (DOKH.ODEBRAL.blank() || DOKH.ODEBRAL == knownReceiver) return;
     if (edit.changing())
-        runOrWarn("update OSOBA_POWIAZANA set NAZWA={} where ID_KONTRAHENTA={} and FUNKCJA='Odbiorca' and DOKUMENT=4 and NAZWA={}",
-                  CLIP(DOKH.ODEBRAL), DOKH.ID_KONTRAHENTA, knownReceiver);
+        runOrWarn(
+            "update OSOBA_POWIAZANA set NAZWA={} where ID_KONTRAHENTA={} and FUNKCJA='Odbiorca' and DOKUMENT=MarkKind::commercialDocuments"
+            " and NAZWA={}",
+            CLIP(DOKH.ODEBRAL), DOKH.ID_KONTRAHENTA, knownReceiver);
     else
-        runOrWarn("insert into OSOBA_POWIAZANA (ID_KONTRAHENTA, FUNKCJA, DOKUMENT, NAZWA) select {}, 'Odbiorca', 4, {} where not exists"
-                  " (select 1 from OSOBA_POWIAZANA where ID_KONTRAHENTA={} and FUNKCJA='Odbiorca' and DOKUMENT=4 and NAZWA={})",
-                  DOKH.ID_KONTRAHENTA, CLIP(DOKH.ODEBRAL), DOKH.ID_KONTRAHENTA, CLIP(DOKH.ODEBRAL));
+        runOrWarn(
+            "insert into OSOBA_POWIAZANA (ID_KONTRAHENTA, FUNKCJA, DOKUMENT, NAZWA) select {}, 'Odbiorca', MarkKind::commercialDocuments,"
+            " {} where not exists"
+            " (select 1 from OSOBA_POWIAZANA where ID_KONTRAHENTA={} and FUNKCJA='Odbiorca' and DOKUMENT=MarkKind::commercialDocuments and"
+            " NAZWA={})",
+            DOKH.ID_KONTRAHENTA, CLIP(DOKH.ODEBRAL), DOKH.ID_KONTRAHENTA, CLIP(DOKH.ODEBRAL));
 }
 
 }

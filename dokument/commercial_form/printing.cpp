@@ -154,7 +154,7 @@ void holdForFiscalReceipt(ref invoice)
     if (!ISDEFAULTFPRN()) return;
     for (const auto& [kind, signature, registration, buyer] : database().select<Text<2>, Text<5>, byte, ref>(
              "select TYP_DOKUMENTU, SYGNATURA, TRYBREJESTRACJI, ID_KONTRAHENTA from DOKUMENT_HANDLOWY_V where ID_DOKUMENTU_HANDLOWEGO={}"
-             " and FLAGA_STANU=0 and FISKALNY_OK=0",
+             " and FLAGA_STANU=EditState::atRest and FISKALNY_OK=0",
              invoice))
         if (sellsToConsumer(kind, signature, buyer) && mayHaveFiscalReceipt(signature, registration))
             database().execute("update DOKUMENT_HANDLOWY set SEMAFOR={} where ID_DOKUMENTU_HANDLOWEGO={}", GLO::ID_UZYTKOWNIKA, invoice);
@@ -162,15 +162,16 @@ void holdForFiscalReceipt(ref invoice)
 
 void releaseAfterPrinting(ref invoice)
 {
-    runSql(sqlText("update DOKUMENT_HANDLOWY set SEMAFOR={} where ID_DOKUMENTU_HANDLOWEGO={} and FLAGA_STANU=0 and SEMAFOR={}", ref(),
-                   invoice, GLO::ID_UZYTKOWNIKA));
+    runSql(
+        sqlText("update DOKUMENT_HANDLOWY set SEMAFOR={} where ID_DOKUMENTU_HANDLOWEGO={} and FLAGA_STANU=EditState::atRest and SEMAFOR={}",
+                ref(), invoice, GLO::ID_UZYTKOWNIKA));
 }
 
 void remindOfMissingReceipts()
 {
     std::string numbers;
     const auto left = rows<ref, std::string>("select ID_DOKUMENTU_HANDLOWEGO, NUMER from DOKUMENT_HANDLOWY h where SEMAFOR={}"
-                                             " and FLAGA_STANU=0 and FISKALNY_OK=0 and exists (select 1 from BLOKADA b"
+                                             " and FLAGA_STANU=EditState::atRest and FISKALNY_OK=0 and exists (select 1 from BLOKADA b"
                                              " where b.TABELA='DOKUMENT_HANDLOWY' and b.ID=h.ID_DOKUMENTU_HANDLOWEGO"
                                              " and b.PROGRAM=this_program()) order by 1",
                                              GLO::ID_UZYTKOWNIKA);

@@ -20,8 +20,8 @@ text saleDayCaption()
 
 bool anyOutside(date month, date before)
 {
-    const auto days =
-        rows<date>("select distinct DATA from DOKUMENT_MAGAZYNOWY where ID_DOKUMENTU_HANDLOWEGO={} and FLAGA_STANU <> 1", documentId());
+    const auto days = rows<date>(
+        "select distinct DATA from DOKUMENT_MAGAZYNOWY where ID_DOKUMENTU_HANDLOWEGO={} and FLAGA_STANU <> EditState::added", documentId());
     return std::ranges::any_of(days, [&](const auto& found) {
         const date day = std::get<0>(found);
         return calendarOf(day).month != calendarOf(month).month && (before == 0 || day < before);
@@ -119,9 +119,10 @@ bool Dates::documentsAgree()
     const bool blocks = settingIs("s", "KontrDatDokMag", "Blokuj");
     if ((blocks || settingIs("s", "KontrDatDokMag", "Ostrzegaj"))
         && one<bool>(
-            "select 1 from DOKUMENT_MAGAZYNOWY d where ID_DOKUMENTU_HANDLOWEGO={} and +TRYBREJESTRACJI=0 and DATA <> {} and NUMER <> '<auto>'"
-            " and not exists (select 1 from T_DOKUMENT_HANDLOWY t where t.ID_DOKUMENTU_HANDLOWEGO=d.ID_DOKUMENTU_HANDLOWEGO"
-            " and t.DATA_SPRZEDAZY={} and not exists (select 1 from T_DOKUMENT_MAGAZYNOWY a where a.ID_DOK_MAGAZYNOWEGO=d.ID_DOK_MAGAZYNOWEGO"
+            "select 1 from DOKUMENT_MAGAZYNOWY d where ID_DOKUMENTU_HANDLOWEGO={} and +TRYBREJESTRACJI=Registration::ordinary and DATA <>"
+            " {} and NUMER <> '<auto>' and not exists (select 1 from T_DOKUMENT_HANDLOWY t where"
+            " t.ID_DOKUMENTU_HANDLOWEGO=d.ID_DOKUMENTU_HANDLOWEGO and t.DATA_SPRZEDAZY={} and not exists (select 1 from"
+            " T_DOKUMENT_MAGAZYNOWY a where a.ID_DOK_MAGAZYNOWEGO=d.ID_DOK_MAGAZYNOWEGO"
             " and (a.DATA<>d.DATA or a.ID_DOKUMENTU_HANDLOWEGO is not d.ID_DOKUMENTU_HANDLOWEGO)))",
             documentId(), DOKH.DATA_SPRZEDAZY, DOKH.DATA_SPRZEDAZY)) {
         if (blocks)

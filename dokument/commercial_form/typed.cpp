@@ -71,7 +71,7 @@ void TypedValues::prepare()
     kept = std::move(now);
     storeWindowState(
         {sqlText("insert or replace into DOKUMENT_WPISANY (ID_DOKUMENTU_HANDLOWEGO, WARTOSCI) select ID_DOKUMENTU_HANDLOWEGO, {}"
-                 " from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={} and FLAGA_STANU <> 0 and SEMAFOR={}",
+                 " from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={} and FLAGA_STANU <> EditState::atRest and SEMAFOR={}",
                  kept, documentId(), GLO::ID_UZYTKOWNIKA)});
 }
 

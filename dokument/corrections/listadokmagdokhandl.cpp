@@ -106,7 +106,7 @@ void NUMERACJADOKMAGDOKHANDL(ref invoice, const std::vector<ref>& documents)
     for (ref document : documents) ids += sqlText(ids.empty() ? "{}" : ",{}", document);
     const std::string condition =
         (ids.empty() ? sqlText("A.ID_DOKUMENTU_HANDLOWEGO={}", invoice) : "A.ID_DOK_MAGAZYNOWEGO in (" + ids + ")")
-        + sqlText(" and +A.NUMER={} and A.FLAGA_STANU=0", autoNumber);
+        + sqlText(" and +A.NUMER={} and A.FLAGA_STANU=EditState::atRest", autoNumber);
     if (!anyWhere(condition)) return;
     const byte response = GLOBALRESPONSE;
     GLOBALREQUEST = 0;

@@ -17,7 +17,7 @@
 
 namespace {
 constexpr auto costQuantity = "@n14_`4";
-enum Effect : byte { onNone = 0, onAll = 1, onChosen = 2 };  // RODZAJ_KOSZTU
+using enum KosztDokHandl::Effect;
 
 // 0 = none was chosen.
 ref Pod_Dok_Mag_Brw(ref document)

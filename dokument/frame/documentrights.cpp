@@ -91,7 +91,7 @@ bool mayAddWarehouseDocuments(ref commercialDocument, text condition)
 
 bool KontrolaDodawaniaDokMag(ref commercialDocument)
 {
-    return mayAddWarehouseDocuments(commercialDocument, "(d.NUMER='<auto>' or d.FLAGA_STANU=1)");
+    return mayAddWarehouseDocuments(commercialDocument, "(d.NUMER='<auto>' or d.FLAGA_STANU=EditState::added)");
 }
 
 bool mayCopyGoods(ref commercialDocument) { return mayAddWarehouseDocuments(commercialDocument, "d.DOK_KOREKTY is null"); }

@@ -44,7 +44,7 @@ protected:
     }
     std::string documents() const
     {
-        return (markedOnly ? marked : readingAll(filtered)) + " and a.FLAGA_STANU<>1";
+        return (markedOnly ? marked : readingAll(filtered)) + " and a.FLAGA_STANU<>EditState::added";
     }  // a suspended receipt is no sale yet
     bool inEveryWarehouse(const std::function<bool(ref)>& allowed) const
     {

@@ -183,7 +183,8 @@ void PositionCommands::showInstanceCodes()
     const ref position = list.Rows.id();
     if (!position) return;
     KODY_EGZEMPLARZOWE_BRW(position, namesOf(list).instanceCodes, byte(list.mode()));
-    if (one<bool>("select top 1 1 from KOD_EGZEMPLARZA where ID_POZYCJI_DOK_MAG={} and FLAGA_STANU<>0", position)) list.wereDescribed();
+    if (one<bool>("select top 1 1 from KOD_EGZEMPLARZA where ID_POZYCJI_DOK_MAG={} and FLAGA_STANU<>EditState::atRest", position))
+        list.wereDescribed();
 }
 
 void PositionCommands::showQuantities()

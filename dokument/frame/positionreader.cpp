@@ -197,7 +197,8 @@ void PositionReader::dropSurplusCodes(decimal quantity) const
 {
     const ref position = POZDMAG.ID_POZ_DOK_MAG;
     if (quantity >= POZDMAG.ILOSC
-        || one<int>("select count(*) from KOD_EGZEMPLARZA where ID_POZYCJI_DOK_MAG={} and FLAGA_STANU<>3", position) <= quantity)
+        || one<int>("select count(*) from KOD_EGZEMPLARZA where ID_POZYCJI_DOK_MAG={} and FLAGA_STANU<>KodEgzemplarza::deleted", position)
+               <= quantity)
         return;
     KODY_EGZEMPLARZOWE_BRW(position, list.ofWarehouse() ? CodesOf::warehousePosition : CodesOf::commercialPosition, byte(list.mode()),
                            int32(std::lround(quantity - POZDMAG.ILOSC)));

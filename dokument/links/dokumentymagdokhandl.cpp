@@ -286,7 +286,7 @@ private:
                   columnsOf(DOKMAG, false),
                   {.sorts = {{"data", {DOKMAG.DATA}, Locator::None}},
                    .range = {{DOKMAG.ID_DOKUMENTU_HANDLOWEGO, invoice}},
-                   .filter = "A.FLAGA_STANU<>11",
+                   .filter = "A.FLAGA_STANU<>EditState::detached",
                    .row = [](Row& row) { nameCorrection(DOKMAG, row); }}};
     Browse* active = &Available;
     Offer Offered{*this, Available};

@@ -36,9 +36,10 @@ struct Chain {
         members.clear();
         closed = false;
         invoiced = {};
-        for (const DokumentHandlowy& h : records<DokumentHandlowy>("select * from DOKUMENT_HANDLOWY where ID_FZAL_ORG={} and FLAGA_STANU<>1"
-                                                                   " order by DATA_WYSTAWIENIA, ID_DOKUMENTU_HANDLOWEGO",
-                                                                   firstAdvance)) {
+        for (const DokumentHandlowy& h :
+             records<DokumentHandlowy>("select * from DOKUMENT_HANDLOWY where ID_FZAL_ORG={} and FLAGA_STANU<>EditState::added"
+                                       " order by DATA_WYSTAWIENIA, ID_DOKUMENTU_HANDLOWEGO",
+                                       firstAdvance)) {
             if (closed && h.ID_DOKUMENTU_HANDLOWEGO > h.ID_FZAL_OST) continue;
             if (h.ID_DOKUMENTU_HANDLOWEGO == firstAdvance) takeFirst(h);
             invoiced = Values::of(invoiced.net + valuesOf(h).net, invoiced.gross + valuesOf(h).gross);

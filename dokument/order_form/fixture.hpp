@@ -37,7 +37,7 @@ protected:
              {.added = {.side = type == sample::type::ZO ? orders::fromCustomer : orders::toSupplier, .contractor = contractor}});
         findOrder();
     }
-    void findOrder() { order = db.value<ref>("select max(ID_ZAMOWIENIA) from ZAMOWIENIE where FLAGA_STANU=1"); }
+    void findOrder() { order = db.value<ref>("select max(ID_ZAMOWIENIA) from ZAMOWIENIE where FLAGA_STANU=EditState::added"); }
     // Up to the window of its position.
     void chooseArticle(text name)
     {

@@ -18,7 +18,7 @@ std::string conditionFor(OrdersOffered mode, ref contractor, ref warehouse)
         return ordersToRealize
                + sqlText(" and A.ID_MAGAZYNU={} and A.TYPNUM+0=1 and A.ID_KONTRAHENTA+0={} and A.STAN_ZAM in ('N','C')", warehouse,
                          contractor);
-    return sqlText("A.ID_MAGAZYNU+0={} and A.TRYBREJESTRACJI=0 and ", warehouse)
+    return sqlText("A.ID_MAGAZYNU+0={} and A.TRYBREJESTRACJI=Zamowienie::mainRegister and ", warehouse)
            + sqlText("A.TYPNUM={} and A.STAN_ZAM<>'N' and A.ID_ZAMOWIENIA in (select pz.ID_ZAMOWIENIA from DOKUMENT_MAGAZYNOWY dm"
                      " cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO pdm on pdm.ID_DOK_MAGAZYNOWEGO=dm.ID_DOK_MAGAZYNOWEGO"
                      " cross join POZYCJA_ZAMOWIENIA pz on pz.ID_POZYCJI_ZAMOWIENIA=pdm.ID_POZ_ZAM"

@@ -36,7 +36,8 @@ void printCashDocument()
         " cross join INTER_FIN_ROZRACH i on i.ID_ROZRACHUNKU=r.ID_ROZRACHUNKU"
         " cross join DOKUMENT_FINANSOWY f on f.ID_DOKUMENTU_FINANSOWEGO=i.ID_DOKUMENTU_FINANSOWEGO"
         " cross join TYP_DOKUMENTU_FINANSOWEGO t on t.ID_TYPU=f.ID_TYPU"
-        " where r.TYP_DOK='m' and r.ID_DOKUMENTU={} and r.ID_POZYCJI=0 and i.CZY_POWSTAJE_ROZRACHUNEK=2 order by 1 desc",
+        " where r.TYP_DOK='m' and r.ID_DOKUMENTU={} and r.ID_POZYCJI=0 and i.CZY_POWSTAJE_ROZRACHUNEK=InterFinRozrach::paysSettlement"
+        " order by 1 desc",
         returnId());
     if (found.empty()) return MSG_OSTRZEZENIE(found.failed ? FILEERRORMSG() : "Nie znaleziono dokumentu finansowego!");
     PARAMETRYRPORTUG = {};

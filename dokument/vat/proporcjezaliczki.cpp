@@ -33,8 +33,8 @@ private:
         WINDOWMANAGER::Open();
         for (const auto& [stored, gross, fixed] : rows<byte, decimal, bool>(
                  "select PROPORCJA_ZAL_AUTO_NETTO_BRUTTO, case DOK_WAL when 1 then WARTOSC_BRUTTO_WAL else WARTOSC_BRUTTO end,"
-                 " FISKALNY_OK=1 or ID_OST_KOREKTY<>ID_DOKUMENTU_HANDLOWEGO or (FLAGA_STANU<>1 and ID_FZAL_OST<>ID_DOKUMENTU_HANDLOWEGO)"
-                 " from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}",
+                 " FISKALNY_OK=1 or ID_OST_KOREKTY<>ID_DOKUMENTU_HANDLOWEGO or (FLAGA_STANU<>EditState::added and"
+                 " ID_FZAL_OST<>ID_DOKUMENTU_HANDLOWEGO) from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}",
                  document)) {
             readOnly = Request == viewRecord || fixed;
             advance = gross;

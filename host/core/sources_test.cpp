@@ -79,6 +79,29 @@ TEST(Sources, TheDatabaseTakesEveryStatement)
     EXPECT_GT(checked, 300) << "the search has lost the statements";
 }
 
+// Also in pieces of statements, which the test above doesn't see.
+TEST(Sources, TheDatabaseKnowsEveryCodeThatATextNames)
+{
+    Company company;
+    int checked = 0;
+    for (const auto& [name, code] : sources()) {
+        if (name.starts_with("platform/engine/") || name.starts_with("platform/runtime/")) continue;
+        for (std::size_t at = code.find("::"); at != std::string::npos; at = code.find("::", at + 2)) {
+            const std::size_t line = code.rfind('\n', at) + 1;
+            if (std::count(code.begin() + std::ptrdiff_t(line), code.begin() + std::ptrdiff_t(at), '"') % 2 == 0) continue;
+            auto isLetter = [&](char c) { return std::isalnum(static_cast<unsigned char>(c)); };
+            std::size_t start = at, end = at + 2;
+            while (isLetter(code[start - 1])) --start;
+            while (isLetter(code[end])) ++end;
+            if (!std::isupper(static_cast<unsigned char>(code[start]))) continue;
+            ++checked;
+            EXPECT_NO_THROW(company.db.check("select " + code.substr(start, end - start)))
+                << name << ": " << code.substr(start, end - start);
+        }
+    }
+    EXPECT_GT(checked, 200) << "the search has lost them";
+}
+
 TEST(Sources, CallsWithEightArgumentsNameThem)
 {
     // Counts what stands in the brackets that open at `at`; the count of a text that is cut in pieces may be too high, never too low.

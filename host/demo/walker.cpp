@@ -28,7 +28,8 @@ void Walker::checkDatabase()
     expect(desk.question(), "", "pytanie bez odpowiedzi");
     expect(fmt::format("{}", fmt::join(inconsistencies(database()), "\n")), "", "spójność bazy");
     for (std::string table : {"DOKUMENT_MAGAZYNOWY", "DOKUMENT_HANDLOWY", "ZAMOWIENIE"})
-        expect(query("select count(*) from " + table + " where SEMAFOR is not null or FLAGA_STANU<>0"), "0", "otwarte w tabeli " + table);
+        expect(query("select count(*) from " + table + " where SEMAFOR is not null or FLAGA_STANU<>EditState::atRest"), "0",
+               "otwarte w tabeli " + table);
 }
 
 void Walker::expect(text found, text wanted, text what)

@@ -128,7 +128,7 @@ ArticleList::ArticleList(WINDOWMANAGER& window, Buffer<Artykul>& record, Handler
     : Browse(window, record, columnsOf(record, *this),
              {.sorts = sortsOf(record, true),
               .range = {{record.ID_MAGAZYNU, shownWarehouse}},
-              .filter = "(A.NAZWA<>'' or A.FLAGA_STANU<>1)",  // not one just being typed
+              .filter = "(A.NAZWA<>'' or A.FLAGA_STANU<>EditState::added)",  // not one just being typed
               .joins = joinsOfArticle(),
               .row = [this](Row& row) { fillRow(row); },
               .form = {askedByWindow, std::move(form)},

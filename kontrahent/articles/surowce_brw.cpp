@@ -93,7 +93,7 @@ private:
     void Open() override
     {
         WINDOWMANAGER::Open();
-        Rows.setFilter("A.FLAGA_STANU<>1");  // not those that somebody is only adding
+        Rows.setFilter("A.FLAGA_STANU<>EditState::added");  // not those that somebody is only adding
         Rows.setFilter(mode.condition, byMode);
         Rows.setFilter(notPricedYet(context, priceList), byPriceList);
         applyStock();

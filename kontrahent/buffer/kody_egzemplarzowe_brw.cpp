@@ -23,11 +23,12 @@ struct OwnerKind {
 };
 constexpr text goodsOfDocument = "select ID_ARTYKULU, ILOSC from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG={}";
 constexpr text onDocument = "Kod egzemplarzowy dla pozycji dokumentu już istnieje!|Proszę zmienić kod.";
-constexpr text documentEdit = "select d.FLAGA_STANU in (1, 2), t.ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
-                              " join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO=p.ID_DOK_MAGAZYNOWEGO"
-                              " left join T_POZYCJA_MAG t on t.ID_POZ_DOK_MAG=p.ID_POZ_DOK_MAG where p.ID_POZ_DOK_MAG={}";
+constexpr text documentEdit =
+    "select d.FLAGA_STANU in (EditState::added, EditState::changed), t.ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
+    " join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO=p.ID_DOK_MAGAZYNOWEGO"
+    " left join T_POZYCJA_MAG t on t.ID_POZ_DOK_MAG=p.ID_POZ_DOK_MAG where p.ID_POZ_DOK_MAG={}";
 constexpr text orderEdit =
-    "select z.FLAGA_STANU in (1, 2), t.ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA p"
+    "select z.FLAGA_STANU in (EditState::added, EditState::changed), t.ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA p"
     " join ZAMOWIENIE z on z.ID_ZAMOWIENIA=p.ID_ZAMOWIENIA"
     " left join T_POZYCJA_ZAMOWIENIA t on t.ID_POZYCJI_ZAMOWIENIA=p.ID_POZYCJI_ZAMOWIENIA where p.ID_POZYCJI_ZAMOWIENIA={}";
 constexpr OwnerKind kinds[] = {

@@ -21,7 +21,7 @@ namespace {
 constexpr auto parametersKey = "Bufor_Brw";
 constexpr auto quantityPicture = "@n-12_`4", pricePicture = "@n-10_`2";
 
-enum Settlement : byte { unsettled = 0, partly = 1, settled = 2 };
+using enum Bufor::Settlement;
 void showSettlement(Cell& cell, int state)
 {
     cell.shown = state == unsettled ? "N" : state == partly ? "C" : "Z";
@@ -137,8 +137,10 @@ public:
                  .row = {this, &Transmissions::fill}}};
     Marks Marked{window, Rows, MarkKind::bufferTransmissions, "transmisji"};
 private:
-    StateFilter State{
-        Rows, "Pokaż transmisje", {"A.STAN_BUFORA=2", "A.STAN_BUFORA=0", "A.STAN_BUFORA=1"}, {"wybierz", "p_zreal", "p_doreal", "p_wtoku"}};
+    StateFilter State{Rows,
+                      "Pokaż transmisje",
+                      {"A.STAN_BUFORA=Bufor::settled", "A.STAN_BUFORA=Bufor::unsettled", "A.STAN_BUFORA=Bufor::partly"},
+                      {"wybierz", "p_zreal", "p_doreal", "p_wtoku"}};
     DateRangeFilter Dates{window, Rows, "A.DATA"};
     Button Filter{window, "", {this, &Transmissions::editFilter}, {.icon = "filtrno", .skipped = true, .tip = "Filtr bufora."}};
     Button Refresh{window,
@@ -308,7 +310,8 @@ private:
     {
         WINDOWMANAGER::Open();
         if (ref open = one<ref>(
-                "select top 1 ID_BUFORA from BUFOR where ID_FIRMY={} and STAN_BUFORA<2 order by DATA desc, GODZINA desc, ID_BUFORA desc",
+                "select top 1 ID_BUFORA from BUFOR where ID_FIRMY={} and STAN_BUFORA<Bufor::settled order by DATA desc, GODZINA desc,"
+                " ID_BUFORA desc",
                 GLO::ID_FIRMY))
             Left.Rows.locate(open);
     }
@@ -362,7 +365,7 @@ private:
     void restore(text column, ref id)
     {
         if (id && runOrWarn("update BUFOR_POZYCJA set DO_ROZLICZENIA=ILOSC where " + std::string(column) + "={}", id))
-            runOrWarn("update BUFOR set STAN_BUFORA=0 where ID_BUFORA={} and STAN_BUFORA=1 and not exists"
+            runOrWarn("update BUFOR set STAN_BUFORA=Bufor::unsettled where ID_BUFORA={} and STAN_BUFORA=Bufor::partly and not exists"
                       " (select 1 from BUFOR_POZYCJA where ID_BUFORA={} and DO_ROZLICZENIA<ILOSC)",
                       transmission, transmission);
         reread();

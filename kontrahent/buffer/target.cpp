@@ -93,7 +93,7 @@ Target Target::read(Kind kind, ref id, ref warehouse)
         take("select d.ID_KONTRAHENTA, d.DATA, '', t.SYGNATURA, d.PRZYCHOD from DOKUMENT_MAGAZYNOWY d"
              " join TYP_DOKUMENTU_MAGAZYNOWEGO t on t.ID_TYPU=d.ID_TYPU where d.ID_DOK_MAGAZYNOWEGO={}");
     else if (byte(kind) <= lastOrderKind)
-        take("select ID_KONTRAHENTA, DATA, OBLICZANIE_WG_CEN, '', TYP<>1 from ZAMOWIENIE where ID_ZAMOWIENIA={}");
+        take("select ID_KONTRAHENTA, DATA, OBLICZANIE_WG_CEN, '', TYP<>Zamowienie::fromCustomer from ZAMOWIENIE where ID_ZAMOWIENIA={}");
     if (t.kind == Kind::stocktaking) t.side = Side::in, t.contractor = 0;
     if (t.kind == Kind::production) t.side = Side::out;
     return t;

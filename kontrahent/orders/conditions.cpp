@@ -85,28 +85,30 @@ void addDocumentNumber(Conditions& all, const OrderCriteria& c)
     const auto numbered = [&](text column) { return Conditions().holds(column, c.NUMERDOKMH); };
     if (c.NUMERDOKMH.blank()) return;
     if (c.NADOKONUMERZE == commercial)
-        all.linked(order, ofDocuments(invoices, "ID_POZ_ZAM"), numbered("dh.NUMER").add("dh.TRYBREJESTRACJI=0 and pz.ZREALIZOWANO>0"));
+        all.linked(order, ofDocuments(invoices, "ID_POZ_ZAM"),
+                   numbered("dh.NUMER").add("dh.TRYBREJESTRACJI=Registration::ordinary and pz.ZREALIZOWANO>0"));
     if (c.NADOKONUMERZE == warehouse)
         all.linked(order, ofDocuments(warehouseDocuments, "ID_POZ_ZAM"),
-                   numbered("dm.NUMER").add("dm.TRYBREJESTRACJI=0 and pz.ZREALIZOWANO>0"));
+                   numbered("dm.NUMER").add("dm.TRYBREJESTRACJI=Registration::ordinary and pz.ZREALIZOWANO>0"));
     if (c.NADOKONUMERZE == advance) all.linked(order, ofDocuments(advances, "ID_POZ_ZAM_ZAL"), numbered("dh.NUMER"));
 }
 
 void addInvoicing(Conditions& all, const OrderCriteria& c)
 {
-    constexpr text withoutFinal =
-        "dh.TRYBREJESTRACJI=3 and not exists (select 1 from DOKUMENT_HANDLOWY fin"
-        " where fin.ID_DOKUMENTU_HANDLOWEGO=dh.ID_FZAL_OST and fin.TRYBREJESTRACJI=0 and fin.ID_FZAL_OST=fin.ID_DOKUMENTU_HANDLOWEGO)";
+    constexpr text withoutFinal = "dh.TRYBREJESTRACJI=Registration::advance and not exists (select 1 from DOKUMENT_HANDLOWY fin"
+                                  " where fin.ID_DOKUMENTU_HANDLOWEGO=dh.ID_FZAL_OST and fin.TRYBREJESTRACJI=Registration::ordinary and"
+                                  " fin.ID_FZAL_OST=fin.ID_DOKUMENTU_HANDLOWEGO)";
     constexpr text paidInAdvance =
         "A.ID_ZAMOWIENIA in (select z.ID_ZAMOWIENIA from (select distinct pz.ID_ZAMOWIENIA, pdm.ID_DOK_HANDLOWEGO"
         " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO pdm cross join POZYCJA_ZAMOWIENIA pz on pz.ID_POZYCJI_ZAMOWIENIA=pdm.ID_POZ_ZAM_ZAL"
-        " where pdm.ID_POZ_ZAM_ZAL>0 and pdm.TRYBREJESTRACJI=3) org cross join DOKUMENT_HANDLOWY dh on dh.ID_FZAL_ORG=org.ID_DOK_HANDLOWEGO"
-        " cross join INTER_DOKH_VAT_FZAL x on x.ID_DOKUMENTU_HANDLOWEGO=dh.ID_DOKUMENTU_HANDLOWEGO"
-        " cross join ZAMOWIENIE z on z.ID_ZAMOWIENIA=org.ID_ZAMOWIENIA where dh.TRYBREJESTRACJI=3 or (dh.TRYBREJESTRACJI=0 and dh.DOK_KOREKTY=1)"
+        " where pdm.ID_POZ_ZAM_ZAL>0 and pdm.TRYBREJESTRACJI=Registration::advance) org cross join DOKUMENT_HANDLOWY dh on"
+        " dh.ID_FZAL_ORG=org.ID_DOK_HANDLOWEGO cross join INTER_DOKH_VAT_FZAL x on x.ID_DOKUMENTU_HANDLOWEGO=dh.ID_DOKUMENTU_HANDLOWEGO"
+        " cross join ZAMOWIENIE z on z.ID_ZAMOWIENIA=org.ID_ZAMOWIENIA where dh.TRYBREJESTRACJI=Registration::advance or"
+        " (dh.TRYBREJESTRACJI=Registration::ordinary and dh.DOK_KOREKTY=1)"
         " group by z.ID_ZAMOWIENIA having round(sum(x.NETTO+x.VAT),2)>=z.WARTOSC_BRUTTO)";
     all.linked(order, ofDocuments(advances, "ID_POZ_ZAM_ZAL"), Conditions().when(c.FZALBEZKON, withoutFinal))
         .linked(order, ofDocuments(warehouseDocuments, "ID_POZ_ZAM"),
-                Conditions().when(c.DOKMAGBEZHANDL, "dm.ID_DOKUMENTU_HANDLOWEGO is null and pdm.TRYBREJESTRACJI=0"))
+                Conditions().when(c.DOKMAGBEZHANDL, "dm.ID_DOKUMENTU_HANDLOWEGO is null and pdm.TRYBREJESTRACJI=Registration::ordinary"))
         .when(c.FZALNA100PROC, paidInAdvance);
 }
 
@@ -114,7 +116,7 @@ void addInvoicing(Conditions& all, const OrderCriteria& c)
 void addReadiness(Conditions& all, const OrderCriteria& c)
 {
     constexpr int never = 0;
-    const std::string open = "pz.TYP=1 and pz.ZAMOWIONO>pz.ZREALIZOWANO and ";
+    const std::string open = "pz.TYP=Zamowienie::fromCustomer and pz.ZAMOWIONO>pz.ZREALIZOWANO and ";
     const std::string within = "round(art.STAN-art.ILOSC_EDYTOWANA-art.ZAREZERWOWANO+pz.ZAREZERWOWANO,6)";
     const std::string ready = "round(pz.ZAMOWIONO-pz.ZREALIZOWANO,6)<=" + within;
     all.when(c.GOTOWEDOREALIZ || c.CALEGOTOWEDOREALIZ || c.CZESCOWOGOTOWEDOREALIZ,

@@ -54,7 +54,8 @@ std::size_t orderMissingProducts(ref order)
         fmt::format("select * from (select p.ID_ARTYKULU, p.ID_WARIANTU, z.ID_KONTRAHENTA, round({} - {}, 6) as MISSING from ZAMOWIENIE z"
                     " join POZYCJA_ZAMOWIENIA p on p.ID_ZAMOWIENIA = z.ID_ZAMOWIENIA join ARTYKUL a on a.ID_ARTYKULU = p.ID_ARTYKULU",
                     waiting, beingMade)
-            + " where z.ID_ZAMOWIENIA = {} and z.TYP = 1 and z.TRYBREJESTRACJI = 0 and a.RODZAJ like 'P%' group by 1, 2) where MISSING > 0",
+            + " where z.ID_ZAMOWIENIA = {} and z.TYP = Zamowienie::fromCustomer and z.TRYBREJESTRACJI = Zamowienie::mainRegister and"
+              " a.RODZAJ like 'P%' group by 1, 2) where MISSING > 0",
         order);
     for (auto [article, variant, contractor, quantity] : missing) orderToBeMade(article, quantity, variant, contractor, order);
     return missing.size();

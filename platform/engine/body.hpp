@@ -83,7 +83,7 @@ struct Server::Body {
     bool isWindowsOwn() const { return byWindow > 0 && procedures == 0; }
     engine::Statement prepare(text sqliteText);
     Rows step(sqlite3_stmt*);
-    Rows native(const std::string& sqliteText);  // not translated, not kept
+    Rows native(const std::string& sqliteText);  // not kept; only the names of codes are translated
     Rows control(const char* sqliteText);        // begin, commit and their kin
     [[noreturn]] void fail(text sql);
 };

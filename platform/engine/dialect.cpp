@@ -52,7 +52,7 @@ private:
     static Node plain(const Token& token)
     {
         if (token.kind == Token::Sign) return sign(token.spelling);
-        std::string spelling = token.parameter ? "?" + std::to_string(token.parameter) : std::string(token.spelling);
+        std::string spelling = token.parameter ? "?" + std::to_string(token.parameter) : std::string(token.plain());
         if (token.kind == Token::String) return {Node::String, spelling, {}, Node::Texts, nullptr, beginsWithPlainText(token)};
         return {Node::Number, spelling, {}, token.kind == Token::Number ? Node::Numbers : Node::Unknown};
     }

@@ -20,6 +20,7 @@ struct Towar : Group {
 };
 struct Grupa : Group {
     static constexpr auto table = "GRUPA";
+    enum Kind : byte { food = 1, chemicals = 2 };
     COLUMN(ref,      ID_GRUPY, "key");
     COLUMN(Text<40>, OPIS);
 };
@@ -28,10 +29,12 @@ struct TowarV : Towar {
     static constexpr auto from = "from TOWAR a left join GRUPA g on g.ID_GRUPY = a.ID_GRUPY";
     COLUMN(Text<40>,   OPIS,  "= coalesce(g.OPIS, '')");
     COLUMN(Decimal<4>, WOLNE, "= a.STAN - a.WYDANO - 0.7");
+    COLUMN(byte,       JADALNY, "= a.ID_GRUPY is Grupa::food");
 };
 TABLE(Towar);
 TABLE(Grupa);
 TABLE(TowarV);
+CODES(Grupa, Kind, Grupa);
 
 std::string nameOf(Server& db, ref id) { return db.value<std::string>("select NAZWA from TOWAR where ID={}", id); }
 const ScalarFunction nameFunction{"Func_Nazwa", nameOf};
@@ -101,6 +104,9 @@ TEST(Dialect, SelectsAnswerAsTheTextsMeanThem)
          " order by A.NAZWA, A.ID limit 1 offset 1",
          "3"},
         {"with recursive n(i) as (select 1 union all select i+1 from n where i<3) select sum(i) over (order by i) - 1 from n", "0; 2; 5"},
+        {"select id from towar where id_grupy in(Grupa::food,grupa::Chemicals) and nazwa<>'Grupa::food' order by id desc", "2; 1"},
+        {"select jadalny, 'Grupa::x', -Grupa::chemicals from towar_v order by id_grupy=Grupa::food, id",
+         "0|Grupa::x|-2; 1|Grupa::x|-2; 1|Grupa::x|-2"},
         {"select count(*) filter (where stan>1) + 1, x'4142', 'it''s -- /* top 1' from towar;", "3|AB|it's -- /* top 1"},
     };
     Shop db;

@@ -19,7 +19,7 @@ constexpr int collationVersions = 1000;
 int stampOfThisBuild()
 {
     std::size_t hash = wording;
-    auto add = [&](text part) { hash = hash * 1000003 + std::hash<text>()(part); };
+    auto add = [&](text part) { hash = hash * 1000003 + std::hash<std::string>()(withoutNames(part)); };
     for (const TableInfo* table : tables()) {
         add(table->name);
         add(table->from);
@@ -109,7 +109,7 @@ void alignIndexes(Server::Body& body, const TableInfo& table)
         std::string name = fmt::format("{}__{}", table.name, key.name);
         text unique = key.sort == TableKey::Index ? "" : "UNIQUE ";
         wanted[name] = fmt::format("CREATE {}INDEX {} on {}({})", unique, name, table.name, key.columns);
-        if (key.where) wanted[name] += std::string(" where ") + key.where;
+        if (key.where) wanted[name] += " where " + withoutNames(key.where);
     }
     auto present = sqlText("select name, sql from sqlite_master where type='index' and tbl_name={} and sql is not null", table.name);
     for (const auto& row : body.native(present).rows) {
@@ -185,7 +185,7 @@ void rebuild(Server::Body& body)
         if (view->isView()) body.native("create " + viewText(*view));
     for (const TableInfo* table : stored)
         for (text trigger : table->triggers)
-            if (!hadTriggers.contains(fmt::format("CREATE TRIGGER {}", trigger))) fillKeptColumns(body, trigger);
+            if (!hadTriggers.contains("CREATE TRIGGER " + withoutNames(trigger))) fillKeptColumns(body, trigger);
     for (const TableInfo* table : stored) makeTriggers(body, *table);
 }
 

@@ -1,5 +1,6 @@
 // What the engine knows of tables and views: it makes them and brings older files up to date.
 #pragma once
+#include "platform/engine/codes.hpp"
 #include "platform/values/fields.hpp"
 
 struct TableKey {

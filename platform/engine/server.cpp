@@ -211,7 +211,7 @@ Rows Server::Body::step(sqlite3_stmt* statement)
     return result;
 }
 
-Rows Server::Body::native(const std::string& sql) { return step(prepare(sql).get()); }
+Rows Server::Body::native(const std::string& sql) { return step(prepare(withoutNames(sql)).get()); }
 
 Rows Server::Body::control(const char* sql)
 {

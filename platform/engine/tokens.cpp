@@ -1,4 +1,5 @@
 #include "platform/engine/tokens.hpp"
+#include "platform/engine/codes.hpp"
 #include "platform/engine/server.hpp"
 #include <algorithm>
 #include <array>
@@ -31,10 +32,18 @@ public:
         while (skipBlanks()) {
             std::size_t start = at;
             Token::Kind kind = next();
-            tokens.push_back({kind, text(sql.data() + start, at - start)});
+            text code;
+            if (kind == Token::Word && namesCode()) kind = Token::Number, code = codeFrom(start);
+            tokens.push_back({kind, text(sql.data() + start, at - start), 0, code});
         }
     }
 private:
+    bool namesCode() const { return peek() == ':' && peek(1) == ':' && isLetter(peek(2)); }
+    text codeFrom(std::size_t start)
+    {
+        while (namesCode()) at += 2, word();
+        return codeOf(sql.substr(start, at - start));
+    }
     char peek(std::size_t ahead = 0) const { return at + ahead < sql.size() ? sql[at + ahead] : '\0'; }
     void skipPast(text end) { at = std::min(sql.find(end, at + 2), sql.size() - end.size()) + end.size(); }
     bool skipBlanks()
@@ -148,10 +157,12 @@ Value Token::value() const
         return blob;
     }
     if (kind != Number) return is("null") ? Value{} : toValue(spelling);
+    const text digits = plain();
+    end = digits.data() + digits.size();
     std::int64_t whole = 0;
-    if (auto read = std::from_chars(spelling.data(), end, whole); read.ptr == end && read.ec == std::errc()) return whole;
+    if (auto read = std::from_chars(digits.data(), end, whole); read.ptr == end && read.ec == std::errc()) return whole;
     double number = 0;
-    std::from_chars(spelling.data(), end, number);
+    std::from_chars(digits.data(), end, number);
     return number;
 }
 
@@ -160,6 +171,20 @@ Tokens scan(text sql, Tokens reused)
     reused.clear();
     Scanner(sql).all(reused);
     return reused;
+}
+
+std::string withoutNames(text sql)
+{
+    if (sql.find("::") == text::npos) return std::string(sql);
+    std::string plain;
+    std::size_t done = 0;
+    for (const Token& token : scan(sql)) {
+        if (token.code.empty()) continue;
+        const auto start = std::size_t(token.spelling.data() - sql.data());
+        plain.append(sql, done, start - done).append(token.code);
+        done = start + token.spelling.size();
+    }
+    return plain.append(sql, done);
 }
 
 bool beginsWithPlainText(const Token& pattern)
@@ -182,7 +207,7 @@ std::string liftValues(Tokens& tokens)
             token.parameter = ++lifted;
             *end++ = char(token.kind);
             if (i > 0 && beginsWithPlainText(token) && tokens[i - 1].is("like")) *end++ = '%';
-        } else end += token.spelling.copy(end, token.spelling.size());
+        } else end += token.plain().copy(end, token.plain().size());
         ++end;
         ordering = ordering || (token.spelling.size() == 2 && token.is("by"));
     }

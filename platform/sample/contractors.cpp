@@ -1,5 +1,6 @@
 // Fifty invented customers and suppliers.
 #include "platform/sample/making.hpp"
+#include "platform/tables/kontrahent.hpp"
 #include <fmt/format.h>
 
 namespace sample {
@@ -117,7 +118,7 @@ ref add(Server& db, text name, bool supplies)
 
 void addNamedOnes(Server& db)
 {
-    constexpr int limitLessAllOpen = 4, ourTransport = 2;
+    constexpr int ourTransport = 2;
     add(db, "Budomex", false);
     add(db, "Cementownia Odra", true);
     add(db, "Dom i Ogród", false);
@@ -136,7 +137,7 @@ void addNamedOnes(Server& db)
               {
                   {"DOMYSLNY_RABAT", -5},
                   {"ID_GRUPY", wholesaleGroup},
-                  {"BLOKOWANIE", limitLessAllOpen},
+                  {"BLOKOWANIE", +Kontrahent::allAboveLimit},
                   {"LIMIT_KUPIECKI", 20000},
                   {"ID_MIEJSCA_DOSTAWY_DOM", site},
                   {"ID_FORMY_DOSTAWY_DOM", ourTransport},

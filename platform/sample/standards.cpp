@@ -211,7 +211,7 @@ void lapseInvoicedDeposits(Server& db)
     for (ref invoice : readIds(db, "select distinct d.ID_FAKTURY_RO from DOKUMENT_MAGAZYNOWY d cross join ROZRACHUNEK r on r.TYP_DOK = 'm'"
                                    " and r.ID_DOKUMENTU = d.ID_DOK_MAGAZYNOWEGO cross join DOKUMENT_HANDLOWY h"
                                    " on h.ID_DOKUMENTU_HANDLOWEGO = d.ID_FAKTURY_RO"
-                                   " where d.ID_FAKTURY_RO and r.DO_ZAPLATY <> 0 and h.FLAGA_STANU <> 1"))
+                                   " where d.ID_FAKTURY_RO and r.DO_ZAPLATY <> 0 and h.FLAGA_STANU <> EditState::added"))
         settlements::lapseDeposits(db, invoice);
 }
 
@@ -285,9 +285,9 @@ void completeOlderCompany(Server& db)
         if (anyRow(db, "from TYP_DOKUMENTU_HANDLOWEGO where SYGNATURA = 'PRk'")) return;
         sample::addCommercialTypes(db);
         // Its history had no services, and rounded an issue with two discounts otherwise than the document.
-        for (ref services :
-             readIds(db, "select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY where FLAGA_STANU = 0 and ID_DOK_MAGAZYNOWEGO in"
-                         " (select ID_DOK_MAGAZYNOWEGO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where RODZAJ_ARTYKULU = 'U') order by 1"))
+        for (ref services : readIds(
+                 db, "select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY where FLAGA_STANU = EditState::atRest and ID_DOK_MAGAZYNOWEGO in"
+                     " (select ID_DOK_MAGAZYNOWEGO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where RODZAJ_ARTYKULU = 'U') order by 1"))
             warehouse::book(db, services);
         db.execute(
             "update HISTORIA_MAGAZYNU as h set (CENA, WARTOSC, WARTOSC_NETTO_WALUTA, ZYSK) = (select round(p.CENA_NETTO_R / p.PRZELICZNIK, 2),"

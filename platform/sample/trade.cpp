@@ -123,10 +123,10 @@ private:
             ref order = clerk.order(basket(3), contractor);
             db.execute("update ZAMOWIENIE set DATA = DATA - {}, DATA_REALIZACJI = DATA_REALIZACJI - {} where ID_ZAMOWIENIA = {}", age, age,
                        order);
-            db.execute(
-                "update ZAMOWIENIE set (FORMA_PLATNOSCI, DNI_PLATNOSCI) = (select k.FORMA_PLATNOSCI, iif(ZAMOWIENIE.TYP = 1, TERMIN_NALEZNOSCI,"
-                " TERMIN_ZOBOWIAZAN) from KONTRAHENT k where k.ID_KONTRAHENTA = {}) where ID_ZAMOWIENIA = {}",
-                contractor, order);
+            db.execute("update ZAMOWIENIE set (FORMA_PLATNOSCI, DNI_PLATNOSCI) = (select k.FORMA_PLATNOSCI,"
+                       " iif(ZAMOWIENIE.TYP = Zamowienie::fromCustomer, TERMIN_NALEZNOSCI,"
+                       " TERMIN_ZOBOWIAZAN) from KONTRAHENT k where k.ID_KONTRAHENTA = {}) where ID_ZAMOWIENIA = {}",
+                       contractor, order);
             age -= 3;
         }
     }

@@ -39,7 +39,8 @@ inline bool isInvoiceOpenInAnotherWindow(ref invoice)
 // A form that a slot has turned away leaves its document as it was, to be resumed later.
 inline void keepUnlessFinished(const UnapprovedDocument& left, text table)
 {
-    if (one<bool>("select FLAGA_STANU in (1, 2) from " + std::string(table) + " where SEMAFOR={} and rowid={}", GLO::ID_UZYTKOWNIKA,
-                  left.ID))
+    if (one<bool>("select FLAGA_STANU in (EditState::added, EditState::changed) from " + std::string(table)
+                      + " where SEMAFOR={} and rowid={}",
+                  GLO::ID_UZYTKOWNIKA, left.ID))
         static_cast<UnapprovedDocument&>(DOKNIEZATWQ.emplace_back()) = left;
 }

@@ -125,14 +125,15 @@ void readAccess(Server& db)
 void readUnapproved()
 {
     auto leftOpen = [](text table, text key) {
-        return fmt::format(" r.{1} as ID from {0} r where r.SEMAFOR={2} and r.FLAGA_STANU in (1, 2) and not exists (select 1 from BLOKADA b"
-                           " where b.TABELA='{0}' and b.ID=r.{1} and runs_elsewhere(b.PROGRAM))",
-                           table, key, std::int64_t(GLO::ID_UZYTKOWNIKA));
+        return fmt::format(
+            " r.{1} as ID from {0} r where r.SEMAFOR={2} and r.FLAGA_STANU in (EditState::added, EditState::changed) and not exists"
+            " (select 1 from BLOKADA b where b.TABELA='{0}' and b.ID=r.{1} and runs_elsewhere(b.PROGRAM))",
+            table, key, std::int64_t(GLO::ID_UZYTKOWNIKA));
     };
     fill(DOKNIEZATWQ,
          "select case when r.DOK_KOREKTY=1 then 11 else 1 end as RODZAJ," + leftOpen("DOKUMENT_MAGAZYNOWY", "ID_DOK_MAGAZYNOWEGO")
              + " and not exists (select 1 from DOKUMENT_HANDLOWY h where h.ID_DOKUMENTU_HANDLOWEGO=r.ID_DOKUMENTU_HANDLOWEGO"
-               " and h.FLAGA_STANU<>0) union all select 2,"
+               " and h.FLAGA_STANU<>EditState::atRest) union all select 2,"
              + leftOpen("DOKUMENT_HANDLOWY", "ID_DOKUMENTU_HANDLOWEGO") + " and not " + isSuspendedReceipt("r.ID_DOKUMENTU_HANDLOWEGO")
              + " union all select 2," + leftOpen("ZAMOWIENIE", "ID_ZAMOWIENIA"));
 }

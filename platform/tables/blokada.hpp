@@ -138,5 +138,5 @@ inline std::string isSuspendedReceipt(text invoice)
 {
     return "exists (select 1 from BLOKADA b cross join DOKUMENT_HANDLOWY s on s.ID_DOKUMENTU_HANDLOWEGO = b.ID"
            " cross join TYP_DOKUMENTU_HANDLOWEGO t on t.ID_TYPU = s.ID_TYPU where b.TABELA = 'DOKUMENT_HANDLOWY' and b.ID = "
-           + std::string(invoice) + " and b.PROGRAM = 0 and s.FLAGA_STANU = 1 and t.SYGNATURA = 'PR')";
+           + std::string(invoice) + " and b.PROGRAM = 0 and s.FLAGA_STANU = EditState::added and t.SYGNATURA = 'PR')";
 }

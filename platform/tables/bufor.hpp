@@ -4,8 +4,8 @@
 
 // clang-format off
 #define BUFOR_STATE(LINE) " update BUFOR set STAN_BUFORA = case" \
-    " when not exists (select 1 from BUFOR_POZYCJA indexed by BUFOR_POZYCJA__OTWARTE where ID_BUFORA = " LINE ".ID_BUFORA and DO_ROZLICZENIA > 0) then 2" \
-    " when STAN_BUFORA = 1 then 1 else exists (select 1 from BUFOR_POZYCJA indexed by BUFOR_POZYCJA__RUSZONE where ID_BUFORA = " LINE ".ID_BUFORA and DO_ROZLICZENIA < ILOSC) end" \
+    " when not exists (select 1 from BUFOR_POZYCJA indexed by BUFOR_POZYCJA__OTWARTE where ID_BUFORA = " LINE ".ID_BUFORA and DO_ROZLICZENIA > 0) then Bufor::settled" \
+    " when STAN_BUFORA = Bufor::partly then Bufor::partly else exists (select 1 from BUFOR_POZYCJA indexed by BUFOR_POZYCJA__RUSZONE where ID_BUFORA = " LINE ".ID_BUFORA and DO_ROZLICZENIA < ILOSC) end" \
     " where ID_BUFORA = " LINE ".ID_BUFORA;"
 // clang-format on
 
@@ -15,7 +15,8 @@ struct Bufor : Group {
     COLUMN(ref,       ID_FIRMY);
     COLUMN(date,      DATA);
     COLUMN(timeOfDay, GODZINA);
-    COLUMN(byte,      STAN_BUFORA, "kept");  // 0 open, 1 partly, also when the settled lines were deleted, 2 settled
+    enum Settlement : byte { unsettled = 0, partly = 1, settled = 2 };  // partly: also when the settled lines were deleted
+    COLUMN(byte,      STAN_BUFORA, "kept");
     COLUMN(ref,       ID_PRACOWNIKA);
     COLUMN(ref,       ID_UZYTKOWNIKA);
     COLUMN(Text<30>,  NUMER);

@@ -185,7 +185,7 @@ struct DokumentHandlowyV : DokumentHandlowy {
     COLUMN(Decimal<4>, POZOSTALO_WAL,      "= coalesce(iif(a.DOK_WAL and r.SYM_WAL = '', r.POZOSTALO, r.POZOSTALO_WAL), 0)");
     COLUMN(byte,       ROZLICZONY,         "= coalesce(r.ROZLICZONY, 0)");  // 0 no, 1 partly, 2 wholly
     COLUMN(int32,      LICZBA_ZALACZNIKOW,
-        "= (select count(*) from EDOKUMENT z where z.UZYCIE = 4 and z.ID_OBIEKTU = a.ID_DOKUMENTU_HANDLOWEGO)");
+        "= (select count(*) from EDOKUMENT z where z.UZYCIE = MarkKind::commercialDocuments and z.ID_OBIEKTU = a.ID_DOKUMENTU_HANDLOWEGO)");
     COLUMN(Text<50>,   ET_NAZWA,           "= coalesce(e.NAZWA, '')");
     COLUMN(int32,      ET_KOLOR_NAPISU,    "= coalesce(e.KOLOR_NAPISU, 0)");
     COLUMN(int32,      ET_KOLOR_TLA,       "= coalesce(e.KOLOR_TLA, 0)");

@@ -142,7 +142,7 @@ struct DokumentMagazynowyV : DokumentMagazynowy {
     COLUMN(Text<30>, NUMERDH,            "= h.NUMER");
     COLUMN(date,     DATADH,             "= coalesce(h.DATA_WYSTAWIENIA, 0)");
     COLUMN(int32,    LICZBA_ZALACZNIKOW,
-        "= (select count(*) from EDOKUMENT z where z.UZYCIE = 1 and z.ID_OBIEKTU = a.ID_DOK_MAGAZYNOWEGO)");
+        "= (select count(*) from EDOKUMENT z where z.UZYCIE = MarkKind::warehouseDocuments and z.ID_OBIEKTU = a.ID_DOK_MAGAZYNOWEGO)");
     COLUMN(Text<50>, ET_NAZWA,           "= coalesce(e.NAZWA, '')");
     COLUMN(int32,    ET_KOLOR_NAPISU,    "= coalesce(e.KOLOR_NAPISU, 0)");
     COLUMN(int32,    ET_KOLOR_TLA,       "= coalesce(e.KOLOR_TLA, 0)");

@@ -8,9 +8,10 @@ struct DokumentWpisany : Group {
     COLUMN(std::string, WARTOSCI);
     static constexpr TableKey keys[] = {{"PK_DOKUMENT_WPISANY", "ID_DOKUMENTU_HANDLOWEGO", TableKey::Unique}};
     static constexpr const char* triggers[] = {
-        "DOKWPIS_APPROVED after update of FLAGA_STANU on DOKUMENT_HANDLOWY when new.FLAGA_STANU = 0 and old.FLAGA_STANU <> 0 begin"
-        " delete from DOKUMENT_WPISANY where ID_DOKUMENTU_HANDLOWEGO = new.ID_DOKUMENTU_HANDLOWEGO; end",
-        "DOKWPIS_DELETED after delete on DOKUMENT_HANDLOWY when old.FLAGA_STANU <> 0 begin"
+        "DOKWPIS_APPROVED after update of FLAGA_STANU on DOKUMENT_HANDLOWY when new.FLAGA_STANU = EditState::atRest and"
+        " old.FLAGA_STANU <> EditState::atRest begin delete from DOKUMENT_WPISANY where ID_DOKUMENTU_HANDLOWEGO ="
+        " new.ID_DOKUMENTU_HANDLOWEGO; end",
+        "DOKWPIS_DELETED after delete on DOKUMENT_HANDLOWY when old.FLAGA_STANU <> EditState::atRest begin"
         " delete from DOKUMENT_WPISANY where ID_DOKUMENTU_HANDLOWEGO = old.ID_DOKUMENTU_HANDLOWEGO; end",
     };
 };

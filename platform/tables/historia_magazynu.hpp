@@ -13,7 +13,8 @@ struct HistoriaMagazynu : Group {
     COLUMN(ref,        ID_MAGAZYNU_DOCELOWEGO);
     COLUMN(ref,        ID_TYPU);
 
-    COLUMN(byte,       KOREKTA);    // 0 none, 1 of quantity, 2 of the price of issued goods (also of a receipt's), 3 of a receipt's price
+    enum Correction : byte { movement = 0, ofQuantity = 1, ofIssuedPrice = 2, ofReceiptPrice = 3 };
+    COLUMN(byte,       KOREKTA);    // the price of issued goods may also be corrected by a receipt's
     COLUMN(Text<1>,    RODZAJ);  // 'P' receipt, 'R' issue
     COLUMN(Text<30>,   NUMER);
     COLUMN(date,       DATA);

@@ -11,8 +11,10 @@ struct InterFinRozrach : Group {
     COLUMN(ref,        ID_ZAMOWIENIA);
     COLUMN(Decimal<2>, KWOTA);
     COLUMN(Decimal<2>, KWOTA_WAL);
-    COLUMN(byte,       CZY_POWSTAJE_ROZRACHUNEK);  // 1 advance: makes a settlement, 2 pays one
-    COLUMN(byte,       FLAGA_STANU);               // 0 stored, 11 linked and 12 unlinked in the invoice's pending edit
+    enum Tie : byte { makesSettlement = 1, paysSettlement = 2 };  // the first is an advance
+    COLUMN(byte,       CZY_POWSTAJE_ROZRACHUNEK);
+    enum State : byte { stored = 0, linked = 11, unlinked = 12 };  // the last two in the invoice's open edit
+    COLUMN(byte,       FLAGA_STANU);
     static constexpr TableKey keys[] = {
         {"INTFR_DOKF", "ID_DOKUMENTU_FINANSOWEGO"},
         {"INTFR_ROZRACH", "ID_ROZRACHUNKU"},

@@ -70,7 +70,8 @@ struct Kontrahent : Group {
     COLUMN(Decimal<2>, DOMYSLNY_RABAT);  // negative = discount
     COLUMN(Text<3>,    DOM_SYM_WAL);
 
-    COLUMN(byte,       BLOKOWANIE);  // 0 to 5
+    enum Blocking : byte { unblocked, blocked, whenOverdue, overdueAboveLimit, allAboveLimit, allAboveLimitOrOverdue };
+    COLUMN(byte,       BLOKOWANIE);
     COLUMN(Decimal<4>, LIMIT_KUPIECKI);
     COLUMN(int32,      DNI_PO_TERMINIE);
     COLUMN(byte,       ZABLOKOWANY);  // 1 = no warehouse turnover

@@ -13,7 +13,8 @@ struct KosztDokHandl : Group {
     COLUMN(Text<3>,    KOD_VAT);
     COLUMN(Decimal<2>, WARTOSC_NETTO);
     COLUMN(Decimal<2>, WARTOSC_BRUTTO);
-    COLUMN(byte,       RODZAJ_KOSZTU);  // 0 no effect on positions, 1 all, 2 those of INTER_KOSZT_POZ
+    enum Effect : byte { onNone = 0, onAll = 1, onChosen = 2 };  // on positions; the chosen ones are those of INTER_KOSZT_POZ
+    COLUMN(byte,       RODZAJ_KOSZTU);
     COLUMN(byte,       BEZ_WPLYWU_NA_VAT);
 
     COLUMN(ref,        ID_PLATNIKA);  // none = no settlement of its own

@@ -8,7 +8,7 @@ struct OsobaPowiazana : Group {
     COLUMN(ref,      ID_KONTRAHENTA);
     COLUMN(Text<50>, NAZWA);
     COLUMN(Text<50>, FUNKCJA);  // 'Odbiorca'
-    COLUMN(int32,    DOKUMENT);
+    COLUMN(int32,    DOKUMENT);    // a MarkKind; who receives commercial documents also receives goods
     COLUMN(byte,     CZY_DOMYSLNY);
     static constexpr TableKey keys[] = {{"OSOBA_POWIAZANA_IDKON", "ID_KONTRAHENTA, NAZWA"}};
 };

@@ -121,13 +121,13 @@ struct PozycjaDokumentuMagazynowego : Group {
         " begin insert or ignore into POZYCJA_ZMIENIONA values (new.ID_POZ_DOK_MAG); end",
         "POZDMAG_HISTORIA after update of WYDANO, ID_DOK_HANDLOWEGO on POZYCJA_DOKUMENTU_MAGAZYNOWEGO"
         " begin update HISTORIA_MAGAZYNU set ID_DOK_HANDLOWEGO = new.ID_DOK_HANDLOWEGO,"
-        " POZOSTALO = case when RODZAJ = 'P' and KOREKTA = 0 then round(ILOSC2 - new.WYDANO, 6) else 0 end"
+        " POZOSTALO = case when RODZAJ = 'P' and KOREKTA = HistoriaMagazynu::movement then round(ILOSC2 - new.WYDANO, 6) else 0 end"
         " where ID_DOKUMENTU = new.ID_DOK_MAGAZYNOWEGO and ID_POZYCJI = new.ID_POZ_DOK_MAG; end",
         // What is left of a corrected delivery shows in the row that brought it in.
         "POZDMAG_HISTORIA_KOREKTY after update of WYDANO on POZYCJA_DOKUMENTU_MAGAZYNOWEGO"
         " when new.POZ_KOREKTY = 1 and new.RODZAJ_POZYCJI = 'P' and new.RODZAJ_ARTYKULU <> 'U'"
         " begin update HISTORIA_MAGAZYNU set POZOSTALO = round(new.ILOSC - new.WYDANO, 6) where ID_POZYCJI = new.ID_POZ_ORYGINALNEJ"
-        " and KOREKTA = 0 and ID_DOKUMENTU = (select ID_DOK_MAGAZYNOWEGO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO"
+        " and KOREKTA = HistoriaMagazynu::movement and ID_DOKUMENTU = (select ID_DOK_MAGAZYNOWEGO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO"
         " where ID_POZ_DOK_MAG = new.ID_POZ_ORYGINALNEJ); end",
     };
 };

@@ -61,9 +61,11 @@ struct PozycjaZamowienia : PozycjaZamowieniaBase {
     };
     // What is open in the main register counts in the article's DO_ODBIORCOW or OD_DOSTAWCOW.
 #define COUNT_OPEN(ROW, SIGN)                                                                                                              \
-    " update ARTYKUL set DO_ODBIORCOW = round(DO_ODBIORCOW " SIGN " (" ROW ".TYP = 1) * (" ROW ".ZAMOWIONO - " ROW ".ZREALIZOWANO), 6),"   \
-    " OD_DOSTAWCOW = round(OD_DOSTAWCOW " SIGN " (" ROW ".TYP = 2) * (" ROW ".ZAMOWIONO - " ROW ".ZREALIZOWANO), 6)"                       \
-    " where ID_ARTYKULU = " ROW ".ID_ARTYKULU and " ROW ".TRYBREJESTRACJI = 0 and " ROW ".ZAMOWIONO > " ROW ".ZREALIZOWANO;"
+    " update ARTYKUL set DO_ODBIORCOW = round(DO_ODBIORCOW " SIGN " (" ROW ".TYP = Zamowienie::fromCustomer) * (" ROW ".ZAMOWIONO - " ROW  \
+    ".ZREALIZOWANO), 6),"                                                                                                                  \
+    " OD_DOSTAWCOW = round(OD_DOSTAWCOW " SIGN " (" ROW ".TYP = Zamowienie::toSupplier) * (" ROW ".ZAMOWIONO - " ROW ".ZREALIZOWANO), 6)"  \
+    " where ID_ARTYKULU = " ROW ".ID_ARTYKULU and " ROW ".TRYBREJESTRACJI = Zamowienie::mainRegister and " ROW ".ZAMOWIONO > " ROW         \
+    ".ZREALIZOWANO;"
     static constexpr const char* triggers[] = {
         "POZYCJA_ZAMOWIENIA_ADDED after insert on POZYCJA_ZAMOWIENIA begin" COUNT_OPEN("new", "+") " end",
         "POZYCJA_ZAMOWIENIA_DELETED after delete on POZYCJA_ZAMOWIENIA begin" COUNT_OPEN("old", "-") " end",

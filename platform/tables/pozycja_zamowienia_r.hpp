@@ -4,10 +4,10 @@
 
 struct PozycjaZamowieniaR : Group {
     static constexpr auto table = "POZYCJA_ZAMOWIENIA_R";
-    static constexpr auto from = "from (select *, case when TYP = 2 and CENA_NETTO_WAL <> 0 then 4 else 2 end as MIEJSCA"
-                                 " from POZYCJA_ZAMOWIENIA) a"
-                                 " left join ZAMOWIENIE z on z.ID_ZAMOWIENIA = a.ID_ZAMOWIENIA"
-                                 " left join STAWKA_VAT v on v.KOD_VAT = a.KOD_VAT";
+    static constexpr auto from =
+        "from (select *, case when TYP = Zamowienie::toSupplier and CENA_NETTO_WAL <> 0 then 4 else 2 end as MIEJSCA"
+        " from POZYCJA_ZAMOWIENIA) a left join ZAMOWIENIE z on z.ID_ZAMOWIENIA = a.ID_ZAMOWIENIA"
+        " left join STAWKA_VAT v on v.KOD_VAT = a.KOD_VAT";
     COLUMN(ref,        ID_POZYCJI_ZAMOWIENIA);
     COLUMN(Text<30>,   NUMER,            "= z.NUMER");
     COLUMN(byte,       ODBRUTTO,         "= z.OBLICZANIE_WG_CEN = 'Brutto'");

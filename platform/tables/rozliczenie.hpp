@@ -6,7 +6,7 @@ struct Rozliczenie : Group {
     static constexpr auto table = "ROZLICZENIE";
     static constexpr auto from = "from INTER_FIN_ROZRACH a"
                                  " join DOKUMENT_FINANSOWY d on d.ID_DOKUMENTU_FINANSOWEGO = a.ID_DOKUMENTU_FINANSOWEGO"
-                                 " where a.ID_ROZRACHUNKU is not null and a.CZY_POWSTAJE_ROZRACHUNEK <> 1";
+                                 " where a.ID_ROZRACHUNKU is not null and a.CZY_POWSTAJE_ROZRACHUNEK <> InterFinRozrach::makesSettlement";
     COLUMN(ref,        ID_ROZLICZENIA,  "= a.ID_POWIAZANIA");
     COLUMN(ref,        ID_ROZRACHUNKU);
     COLUMN(Text<30>,   NR_DOK,          "= d.NUMER");

@@ -27,11 +27,13 @@ struct Rozrachunek : Group {
 
     COLUMN(Text<50>,   FORMA_PLATNOSCI);
     COLUMN(date,       TERMIN_PLATNOSCI);
-    COLUMN(byte,       ROZLICZONY);  // 0 no, 1 partly, 2 wholly
+    enum Settled : byte { open = 0, partly = 1, wholly = 2 };
+    COLUMN(byte,       ROZLICZONY);
 
     static constexpr TableKey keys[] = {
         {"DOKHANDL_IDFIR_TERMIN", "ID_FIRMY, TERMIN_PLATNOSCI"},
-        {"ROZRACHUNEK_OTWARTE", "ID_PLATNIKA, TERMIN_PLATNOSCI", TableKey::Index, "ROZLICZONY < 2"},  // for ROZRACHUNEK_OTWARTY
+        {"ROZRACHUNEK_OTWARTE", "ID_PLATNIKA, TERMIN_PLATNOSCI", TableKey::Index,
+         "ROZLICZONY < Rozrachunek::wholly"},  // for ROZRACHUNEK_OTWARTY
         {"ROZRACHUNEK_DOKUMENT", "TYP_DOK, ID_DOKUMENTU, ID_POZYCJI"},
         {"ROZRACHUNEK_ZALICZKI", "ID_PLATNIKA, TYP_DOK, ROZLICZONY"},
         {"ROZRACHUNEK_PLATNIK", "ID_PLATNIKA, TYP_PLATNIKA, ID_FIRMY, TERMIN_PLATNOSCI"},

@@ -4,5 +4,5 @@
 
 struct RozrachunekOtwarty : Rozrachunek {
     static constexpr auto table = "ROZRACHUNEK_OTWARTY";
-    static constexpr auto from = "from ROZRACHUNEK a indexed by ROZRACHUNEK__ROZRACHUNEK_OTWARTE where a.ROZLICZONY < 2";
+    static constexpr auto from = "from ROZRACHUNEK a indexed by ROZRACHUNEK__ROZRACHUNEK_OTWARTE where a.ROZLICZONY < Rozrachunek::wholly";
 };

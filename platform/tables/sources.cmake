@@ -1,4 +1,4 @@
-# A table is its header alone: the lines that register it and define its buffers are written from it here.
+# A table is its header alone: the lines that register it and its codes and define its buffers are written from it here.
 # They are dealt into a few sources by the header's name. One source a table would build slowly, and one for all
 # would make a thread construct every buffer when it touches the first.
 set(bundles 0 1 2 3 4 5 6 7 8 9 a b c d e f)
@@ -19,13 +19,17 @@ endif()
 file(READ ${folder}/headers headers)
 foreach(header ${headers})
     get_filename_component(name ${header} NAME)
-    file(STRINGS ${header} lines ENCODING UTF-8 REGEX "^struct |^ +static constexpr auto table =|^extern thread_local Buffer<")
+    file(STRINGS ${header} lines ENCODING UTF-8 REGEX "^struct |^ +static constexpr auto table =|^ +enum |^extern thread_local Buffer<")
     set(definitions "")
     foreach(line IN LISTS lines)
         if(line MATCHES "^struct ([A-Za-z0-9_]+)")
             set(type ${CMAKE_MATCH_1})
         elseif(line MATCHES "auto table =")
             string(APPEND definitions "TABLE(${type});\n")
+        elseif(line MATCHES "enum ([A-Za-z]+) :")
+            set(codes ${CMAKE_MATCH_1})
+            string(REGEX REPLACE "Base$" "" place ${type})
+            string(APPEND definitions "CODES(${type}, ${codes}, ${place});\n")
         elseif(line MATCHES "Buffer<([A-Za-z0-9_]+)> ([A-Za-z0-9_, ]+)")
             set(buffered ${CMAKE_MATCH_1})
             string(REGEX MATCHALL "[A-Za-z0-9_]+" buffers "${CMAKE_MATCH_2}")

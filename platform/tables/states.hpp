@@ -7,7 +7,8 @@
 struct Registration {
     enum Mode : byte { ordinary = 0, unregistered = 1, nonTurnover = 2, advance = 3, pattern = 4, deferred = 10 };
     // Over a document or a position, after its alias.
-    static constexpr auto movesGoods = "TRYBREJESTRACJI in (0, 10)", isRegistered = "TRYBREJESTRACJI in (0, 3, 10)";
+    static constexpr auto movesGoods = "TRYBREJESTRACJI in (Registration::ordinary, Registration::deferred)";
+    static constexpr auto isRegistered = "TRYBREJESTRACJI in (Registration::ordinary, Registration::advance, Registration::deferred)";
 };
 
 // FLAGA_STANU: what an edit that is still open has done to the row. SEMAFOR says whose edit it is.

@@ -7,7 +7,8 @@ struct TabelaPowiazanZamowien : Group {
     COLUMN(ref,        ID_ZAMOWIENIA);
     COLUMN(ref,        ID_POZYCJI_ZAMOWIENIA);
     COLUMN(ref,        ID_POZ_DOK_MAG);
-    COLUMN(byte,       REZ_REALIZ);  // 1 reservation on a delivery, 2 realization
+    enum Tie : byte { reservation = 1, realization = 2 };  // the first on a delivery
+    COLUMN(byte,       REZ_REALIZ);
     COLUMN(Decimal<6>, ZAREZERWOWANO);
     COLUMN(Decimal<6>, ZREALIZOWANO);
     static constexpr TableKey keys[] = {

@@ -8,7 +8,7 @@ struct TorvanListySzablonowDokserV : Group {
                                  " join DOKUMENT_HANDLOWY a on a.ID_DOKUMENTU_HANDLOWEGO = z.ID"
                                  " left join TORVAN_LISTY_SZABLONOW_DOKSER s on s.ID_SZABLONU = a.ID_DOKUMENTU_HANDLOWEGO"
                                  " left join TORVAN_LISTA_OBIEKTOW l on l.ID_LISTY = s.ID_LISTY"
-                                 " where z.UZYCIE = 4 and a.TRYBREJESTRACJI = 4";
+                                 " where z.UZYCIE = MarkKind::commercialDocuments and a.TRYBREJESTRACJI = Registration::pattern";
     COLUMN(Text<30>, SZABLON,     "= a.NUMER");
     COLUMN(Text<50>, NAZWA_LISTY, "= coalesce(l.NAZWA_LISTY, '')");
     COLUMN(ref,      ID_LISTY,    "= coalesce(s.ID_LISTY, 0)");

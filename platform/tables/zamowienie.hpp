@@ -127,24 +127,24 @@ struct Zamowienie : ZamowienieBase {
         " update ZAMOWIENIE set ID_PRACOWNIKA = ID_PRACOWNIKA, STATUS_ZAM = STATUS_ZAM where ID_ZAMOWIENIA = new.ID_ZAMOWIENIA; end",
         "ZAMOWIENIE_UNUSUAL after update of STAN_REALIZ, STATUS_ZAM, TRYBREJESTRACJI, PRIORYTET_ZAMOWIENIA on ZAMOWIENIE begin"
         " update ZAMOWIENIE set NIETYPOWE = not NIETYPOWE where ID_ZAMOWIENIA = new.ID_ZAMOWIENIA and NIETYPOWE <>"
-        " (STAN_REALIZ <> 'Z' or STATUS_ZAM <> '' or TRYBREJESTRACJI <> 0 or PRIORYTET_ZAMOWIENIA in (1, 3)); end",
+        " (STAN_REALIZ <> 'Z' or STATUS_ZAM <> '' or TRYBREJESTRACJI <> Zamowienie::mainRegister or PRIORYTET_ZAMOWIENIA in (1, 3)); end",
         "ZAMOWIENIE_MOVED after update of TYP, TRYBREJESTRACJI on ZAMOWIENIE"
         " when (new.TYP, new.TRYBREJESTRACJI) <> (old.TYP, old.TRYBREJESTRACJI) begin"
         " update POZYCJA_ZAMOWIENIA set TYP = new.TYP, TRYBREJESTRACJI = new.TRYBREJESTRACJI where ID_ZAMOWIENIA = new.ID_ZAMOWIENIA; end",
         "ZAMOWIENIE_DELETED after delete on ZAMOWIENIE begin"
         " update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ZAREZERWOWANO = round(ZAREZERWOWANO - held.quantity, 6)"
         " from (select ID_POZ_DOK_MAG as delivery, sum(ZAREZERWOWANO) as quantity from TABELA_POWIAZAN_ZAMOWIEN"
-        " where ID_ZAMOWIENIA = old.ID_ZAMOWIENIA and REZ_REALIZ = 1 group by 1) held where ID_POZ_DOK_MAG = held.delivery;"
-        " update ARTYKUL set ZAREZERWOWANO = round(ZAREZERWOWANO - held.quantity, 6)"
+        " where ID_ZAMOWIENIA = old.ID_ZAMOWIENIA and REZ_REALIZ = TabelaPowiazanZamowien::reservation group by 1) held where"
+        " ID_POZ_DOK_MAG = held.delivery; update ARTYKUL set ZAREZERWOWANO = round(ZAREZERWOWANO - held.quantity, 6)"
         " from (select p.ID_ARTYKULU as article, sum(t.ZAREZERWOWANO) as quantity from TABELA_POWIAZAN_ZAMOWIEN t"
         " join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_DOK_MAG = t.ID_POZ_DOK_MAG"
-        " where t.ID_ZAMOWIENIA = old.ID_ZAMOWIENIA and t.REZ_REALIZ = 1 group by 1) held where ID_ARTYKULU = held.article;"
-        " delete from TABELA_POWIAZAN_ZAMOWIEN where ID_ZAMOWIENIA = old.ID_ZAMOWIENIA;"
+        " where t.ID_ZAMOWIENIA = old.ID_ZAMOWIENIA and t.REZ_REALIZ = TabelaPowiazanZamowien::reservation group by 1) held where"
+        " ID_ARTYKULU = held.article; delete from TABELA_POWIAZAN_ZAMOWIEN where ID_ZAMOWIENIA = old.ID_ZAMOWIENIA;"
         " delete from KOD_EGZEMPLARZA where ID_POZYCJI_ZAMOWIENIA in"
         " (select ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = old.ID_ZAMOWIENIA);"
         " update INTER_FIN_ROZRACH set ID_ZAMOWIENIA = null where ID_ZAMOWIENIA = old.ID_ZAMOWIENIA;"
         " delete from DOSTAWA where ID_ZAMOWIENIA = old.ID_ZAMOWIENIA;"
-        " delete from EDOKUMENT where UZYCIE = 202 and ID_OBIEKTU = old.ID_ZAMOWIENIA;"
+        " delete from EDOKUMENT where UZYCIE = MarkKind::orders and ID_OBIEKTU = old.ID_ZAMOWIENIA;"
         " delete from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = old.ID_ZAMOWIENIA;"
         " delete from ZAMOWIENIE_STATUS where ID_ZAMOWIENIA = old.ID_ZAMOWIENIA; end",
     };

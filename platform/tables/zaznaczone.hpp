@@ -4,17 +4,21 @@
 #include "platform/tables/record.hpp"
 
 // UZYCIE: what is marked. The same numbers say what an operation, a printout, an attachment or a log is about.
-namespace MarkKind {
-constexpr int32 warehouseDocuments = 1, orderLog = 2, commercialDocuments = 4, settlements = 5, turnoverArticles = 10;
-constexpr int32 warehousePositions = 11, allWarehousePositions = 21, commercialPositions = 14, allCommercialPositions = 24;
-constexpr int32 articles = 102, linkedArticles = 103, selectedArticles = 104, articleQuantities = 106;
-constexpr int32 documentCodes = 113, orderCodes = 114, customsCodes = 115, productionCodes = 116;
-constexpr int32 contractors = 120, warehouses = 122, loyaltyEntries = 125;
-constexpr int32 positionsToRealize = 201, orders = 202, generatorTypes = 203, orderPositions = 212, historyOrders = 216;
-constexpr int32 reservationRows = 236, reservationQuantities = 262, clipboardRows = 270;
-constexpr int32 generatorContractors = 240, generatorArticles = 241, generatorWarehouses = 1244;
-constexpr int32 shopOrders = 288, bufferLines = 500, bufferTransmissions = 501, cartonGoods = 550, cartons = 551;
-}
+struct MarkKind {
+    // clang-format off
+    enum Kind : int32 {
+        warehouseDocuments = 1, orderLog = 2, commercialDocuments = 4, settlements = 5, turnoverArticles = 10,
+        warehousePositions = 11, allWarehousePositions = 21, commercialPositions = 14, allCommercialPositions = 24,
+        articles = 102, linkedArticles = 103, selectedArticles = 104, articleQuantities = 106,
+        documentCodes = 113, orderCodes = 114, customsCodes = 115, productionCodes = 116,
+        contractors = 120, warehouses = 122, loyaltyEntries = 125,
+        positionsToRealize = 201, orders = 202, generatorTypes = 203, orderPositions = 212, historyOrders = 216,
+        reservationRows = 236, reservationQuantities = 262, clipboardRows = 270,
+        generatorContractors = 240, generatorArticles = 241, generatorWarehouses = 1244,
+        shopOrders = 288, bufferLines = 500, bufferTransmissions = 501, cartonGoods = 550, cartons = 551,
+    };
+    // clang-format on
+};
 
 struct Zaznaczone : Group {
     static constexpr auto table = "ZAZNACZONE";

@@ -11,6 +11,6 @@ struct ZlecenieProdukcyjne : Group {
     COLUMN(date,     DATA);
     COLUMN(ref,      ID_KONTRAHENTA);
     COLUMN(ref,      ID_ZAMOWIENIA);
-    COLUMN(byte,     STAN);
+    COLUMN(byte,     STAN);  // 1 = finished
 };
 extern thread_local Buffer<ZlecenieProdukcyjne> ZLEC;

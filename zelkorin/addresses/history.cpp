@@ -98,7 +98,7 @@ void keepVersions(const AdresyKontrahenta& before)
     if (!runOrWarn(
             "insert or ignore into DAWNY_NABYWCA (ID_DOKUMENTU_HANDLOWEGO, ID_KONTRAHENTA, NAZWA_PELNA, NIP, SYM_KRAJU, KOD_POCZTOWY,"
             " MIEJSCOWOSC, ULICA_LOKAL) select ID_DOKUMENTU_HANDLOWEGO,{},{},{},{},{},{},{} from DOKUMENT_HANDLOWY"
-            " where (ID_KONTRAHENTA={} or ID_PLATNIKA={}) and +DATA_WYSTAWIENIA>={} and +FLAGA_STANU<>1",
+            " where (ID_KONTRAHENTA={} or ID_PLATNIKA={}) and +DATA_WYSTAWIENIA>={} and +FLAGA_STANU<>EditState::added",
             id, before.NAZWA_PELNA, before.NIP, before.SYM_KRAJU, before.KOD_POCZTOWY, before.MIEJSCOWOSC, before.ULICA_LOKAL, id, id,
             TODAY()))
         return;

@@ -195,7 +195,7 @@ TEST_F(Mailings, RecipientsFollowTheKindOfTheMarks)
     ZAZNACZSQL(MarkKind::orders, order);
     ZAZNACZSQL(MarkKind::settlements, debt);
     for (text surname : {"Borek", "Cis"}) ZAZNACZSQL(contacts, db.value<ref>("select ID_KONTAKTU from KONTAKT where NAZWISKO={}", surname));
-    for (auto [marks, contactMarks] : {std::pair(MarkKind::orders, 0), {MarkKind::settlements, 0}, {0, contacts}}) {
+    for (auto [marks, contactMarks] : {std::pair<int32, int32>(MarkKind::orders, 0), {MarkKind::settlements, 0}, {0, contacts}}) {
         desk.open([marks = marks, contactMarks = contactMarks] { SMS_WYSYLKA_BRW("ZAM_BRW", marks, contactMarks); });
         if (!contactMarks) desk.key(Key::Insert);
         EXPECT_EQ(desk.rowsOnTab("Nr tel. kom.", {"Nazwisko i imię adresata"}), "Borek Ewa\n") << marks;

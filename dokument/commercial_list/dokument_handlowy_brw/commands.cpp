@@ -46,8 +46,9 @@ ref copyOf(ref document)
     const std::string failure = FILEERRORMSG();
     MSG_OSTRZEZENIE(failure);
     if (!contains(failure, "Pozycja została dodana")) return 0;
-    return one<ref>("select max(ID_DOKUMENTU_HANDLOWEGO) from DOKUMENT_HANDLOWY where ID_FIRMY+0={} and SEMAFOR={} and FLAGA_STANU=1",
-                    GLO::ID_FIRMY, GLO::ID_UZYTKOWNIKA);
+    return one<ref>(
+        "select max(ID_DOKUMENTU_HANDLOWEGO) from DOKUMENT_HANDLOWY where ID_FIRMY+0={} and SEMAFOR={} and FLAGA_STANU=EditState::added",
+        GLO::ID_FIRMY, GLO::ID_UZYTKOWNIKA);
 }
 
 void printTransferOrder(ref document)

@@ -82,9 +82,9 @@ void addFlags(DocumentConditions& all, const CommercialCriteria& criteria)
 void addSettlement(DocumentConditions& all, byte state)
 {
     enum { settled = 1, partly, unsettled };
-    const std::string open = "select ID_DOKUMENTU from ROZRACHUNEK where ROZLICZONY<2 and +TYP_DOK='h'";
-    all.oneOf(state, {"A.ROZLICZONY=2", "A.ROZLICZONY=1", "A.ROZLICZONY=0"});
-    if (state == partly) all.ledBy(open + " and +ROZLICZONY=1");
+    const std::string open = "select ID_DOKUMENTU from ROZRACHUNEK where ROZLICZONY<Rozrachunek::wholly and +TYP_DOK='h'";
+    all.oneOf(state, {"A.ROZLICZONY=Rozrachunek::wholly", "A.ROZLICZONY=Rozrachunek::partly", "A.ROZLICZONY=Rozrachunek::open"});
+    if (state == partly) all.ledBy(open + " and +ROZLICZONY=Rozrachunek::partly");
     if (state == unsettled)
         all.ledBy(open + " union all " + idsWhere("A.FLAGA_STANU") + " union all " + idsWhere(DokumentHandlowy::unusual));
 }

@@ -94,9 +94,9 @@ void Advances::print() const
     PARAMETRYRPORTUG = {};
     PARAMETRYRPORTUG.ID = financialType(cashDocument());
     PARAMETRYRPORTUG.OPIS = cashDocument();
-    EXECRAP(cashPrintout,
-            one<ref>("select max(ID_DOKUMENTU_FINANSOWEGO) from INTER_FIN_ROZRACH where ID_ZAMOWIENIA={} and CZY_POWSTAJE_ROZRACHUNEK=1",
-                     orderId()));
+    EXECRAP(cashPrintout, one<ref>("select max(ID_DOKUMENTU_FINANSOWEGO) from INTER_FIN_ROZRACH where ID_ZAMOWIENIA={} and"
+                                   " CZY_POWSTAJE_ROZRACHUNEK=InterFinRozrach::makesSettlement",
+                                   orderId()));
 }
 
 }

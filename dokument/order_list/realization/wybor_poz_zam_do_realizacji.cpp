@@ -36,7 +36,7 @@ std::string ofChosenOrders()
 
 std::string listedPositions(bool leftBehind, DocumentToFill document)
 {
-    std::string condition = ofChosenOrders() + " and A.TRYBREJESTRACJI=0 and A.ZAMOWIONO>A.ZREALIZOWANO";
+    std::string condition = ofChosenOrders() + " and A.TRYBREJESTRACJI=Zamowienie::mainRegister and A.ZAMOWIONO>A.ZREALIZOWANO";
     if (document.kind == WarehouseOrCommercial::warehouse)
         condition += one<bool>("select t.RODZAJ like '%usług%' from DOKUMENT_MAGAZYNOWY d join TYP_DOKUMENTU_MAGAZYNOWEGO t"
                                " on t.ID_TYPU=d.ID_TYPU where d.ID_DOK_MAGAZYNOWEGO={}",

@@ -43,7 +43,8 @@ std::string offeredOrders(byte direction, bool takesAll, DocumentToFill document
     const std::string onAnotherOpenDocument = sqlText(
         "exists (select 1 from POZYCJA_ZAMOWIENIA pz cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_ZAM=pz.ID_POZYCJI_ZAMOWIENIA"
         " cross join DOKUMENT_MAGAZYNOWY dm on dm.ID_DOK_MAGAZYNOWEGO=p.ID_DOK_MAGAZYNOWEGO where pz.ID_ZAMOWIENIA=A.ID_ZAMOWIENIA"
-        " and p.FLAGA_STANU<>0 and dm.SEMAFOR=A.SEMAFOR and case {} when 1 then p.ID_DOK_MAGAZYNOWEGO else p.ID_DOK_HANDLOWEGO end is not {})",
+        " and p.FLAGA_STANU<>EditState::atRest and dm.SEMAFOR=A.SEMAFOR and case {} when 1 then p.ID_DOK_MAGAZYNOWEGO else"
+        " p.ID_DOK_HANDLOWEGO end is not {})",
         document.kind, document.id);
     return own + "not " + onAnotherOpenDocument + (takesAll ? "" : " and " + somethingLeft);
 }

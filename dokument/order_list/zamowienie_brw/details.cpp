@@ -49,7 +49,7 @@ std::string realizationsOf(ref order)
     return sqlText(
         "A.ID_DOK_MAGAZYNOWEGO in (select pdm.ID_DOK_MAGAZYNOWEGO from TABELA_POWIAZAN_ZAMOWIEN t"
         " cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO pdm on pdm.ID_POZ_DOK_MAG=t.ID_POZ_DOK_MAG"
-        " where t.ID_ZAMOWIENIA={} and t.REZ_REALIZ=2 and t.ZREALIZOWANO>0"
+        " where t.ID_ZAMOWIENIA={} and t.REZ_REALIZ=TabelaPowiazanZamowien::realization and t.ZREALIZOWANO>0"
         " union select pdm.ID_DOK_MAGAZYNOWEGO from POZYCJA_ZAMOWIENIA pz"
         " cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO pdm on pdm.ID_POZ_ZAM_ZAL=pz.ID_POZYCJI_ZAMOWIENIA where pz.ID_ZAMOWIENIA={})"
         " and A.ID_MAGAZYNU+0={} and A.DATA+0>={}",

@@ -36,14 +36,15 @@ struct Cashier : AtDesk {
     std::string sold()
     {
         return show("select NUMER, WARTOSC_BRUTTO, FORMA_PLATNOSCI, FISKALNY_OK, POZOSTALO from DOKUMENT_HANDLOWY_V"
-                    " where ID_DOKUMENTU_HANDLOWEGO > {} and FLAGA_STANU=0 order by ID_DOKUMENTU_HANDLOWEGO",
+                    " where ID_DOKUMENTU_HANDLOWEGO > {} and FLAGA_STANU=EditState::atRest order by ID_DOKUMENTU_HANDLOWEGO",
                     lastBefore);
     }
     std::string ofLastSale(const std::string& columns)
     {
-        return show("select " + columns + " from DOKUMENT_HANDLOWY where FLAGA_STANU=0 order by ID_DOKUMENTU_HANDLOWEGO desc limit 1");
+        return show("select " + columns
+                    + " from DOKUMENT_HANDLOWY where FLAGA_STANU=EditState::atRest order by ID_DOKUMENTU_HANDLOWEGO desc limit 1");
     }
-    int openReceipts() { return db.value<int>("select count(*) from DOKUMENT_HANDLOWY where FLAGA_STANU<>0"); }
+    int openReceipts() { return db.value<int>("select count(*) from DOKUMENT_HANDLOWY where FLAGA_STANU<>EditState::atRest"); }
 
     const ref lastBefore = db.value<ref>("select max(ID_DOKUMENTU_HANDLOWEGO) from DOKUMENT_HANDLOWY");
 };

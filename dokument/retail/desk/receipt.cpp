@@ -56,8 +56,8 @@ bool removed(ref receipt)
 
 std::string openReceipts()
 {
-    return sqlText(" from DOKUMENT_HANDLOWY h where SEMAFOR={} and FLAGA_STANU=1 and ID_TYPU+0={} and ID_MAGAZYNU={}"
-                   " and TRYBREJESTRACJI=0",
+    return sqlText(" from DOKUMENT_HANDLOWY h where SEMAFOR={} and FLAGA_STANU=EditState::added and ID_TYPU+0={} and ID_MAGAZYNU={}"
+                   " and TRYBREJESTRACJI=Registration::ordinary",
                    GLO::ID_UZYTKOWNIKA, GLO::ID_TYPU_PARAGONU, GLO::ID_MAGAZYNU);
 }
 

@@ -38,7 +38,10 @@ protected:
         clerk.change(id);
         open(FormMode::change, id, descriptiveOnly);
     }
-    void findDocument() { document = db.value<ref>("select max(ID_DOK_MAGAZYNOWEGO) from DOKUMENT_MAGAZYNOWY where FLAGA_STANU=1"); }
+    void findDocument()
+    {
+        document = db.value<ref>("select max(ID_DOK_MAGAZYNOWEGO) from DOKUMENT_MAGAZYNOWY where FLAGA_STANU=EditState::added");
+    }
     void put(const std::vector<sample::Line>& lines)
     {
         for (const auto& line : lines) clerk.add(document, line);

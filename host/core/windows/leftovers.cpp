@@ -36,11 +36,11 @@ private:
 
     void read()
     {
-        auto found =
-            records<Leftover>("select b.TABELA, b.ID, b.RODZAJ, b.NAZWA, u.NAZWA as UZYTKOWNIK, case b.FLAGA_STANU when 0 then 'wydruk'"
-                              " when 2 then 'poprawianie' when 5 then 'realizacja' else 'dodawanie' end as STAN"
-                              " from HX_Func_PorzuconeBlokady() b left join UZYTKOWNIK u on u.ID_UZYTKOWNIKA=b.ID_UZYTKOWNIKA"
-                              " order by u.NAZWA, b.RODZAJ, b.ID");
+        auto found = records<Leftover>(
+            "select b.TABELA, b.ID, b.RODZAJ, b.NAZWA, u.NAZWA as UZYTKOWNIK, case b.FLAGA_STANU when EditState::atRest then 'wydruk'"
+            " when EditState::changed then 'poprawianie' when Zamowienie::beingRealized then 'realizacja' else 'dodawanie' end as STAN"
+            " from HX_Func_PorzuconeBlokady() b left join UZYTKOWNIK u on u.ID_UZYTKOWNIKA=b.ID_UZYTKOWNIKA"
+            " order by u.NAZWA, b.RODZAJ, b.ID");
         if (found.failed) MSG_OSTRZEZENIE(FILEERRORMSG());
         all.assign(found.begin(), found.end());
         Rows.reload();

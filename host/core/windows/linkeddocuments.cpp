@@ -38,7 +38,8 @@ constexpr Relation relations[] = {
      " join TABELA_POWIAZAN_POZYCJI t on t.ID_POZ_DOK_PRZYCH=p.ID_OST_KOREKTY"
      " join POZYCJA_DOKUMENTU_MAGAZYNOWEGO s on s.ID_POZ_DOK_MAG=t.ID_POZ_DOK_ROZCH where p.ID_DOK_MAGAZYNOWEGO=#"},
     {commercial, warehouse, "dokument magazynowy",  // not those that only bear the positions of a document that moves no goods
-     "select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY where ID_DOKUMENTU_HANDLOWEGO=# and TRYBREJESTRACJI in (0, 10)"},
+     "select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY where ID_DOKUMENTU_HANDLOWEGO=# and"
+     " TRYBREJESTRACJI in (Registration::ordinary, Registration::deferred)"},
     {commercial, order, "zamówienie",
      "select z.ID_ZAMOWIENIA from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
      " join POZYCJA_ZAMOWIENIA z on z.ID_POZYCJI_ZAMOWIENIA=coalesce(p.ID_POZ_ZAM, p.ID_POZ_ZAM_ZAL) where p.ID_DOK_HANDLOWEGO=#"},

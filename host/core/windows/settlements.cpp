@@ -42,7 +42,7 @@ private:
     {
         Rows.setFilter(ofContractor("A.ID_PLATNIKA"), "contractor");
         Rows.setSource(onlyOpen ? "ROZRACHUNEK_OTWARTY" : "");
-        Rows.setFilter(onlyOpen ? "A.ROZLICZONY<2" : "", "open");
+        Rows.setFilter(onlyOpen ? "A.ROZLICZONY<Rozrachunek::wholly" : "", "open");
         if (summed != Rows.condition()) sum();
         settlement = Rows.empty() ? ref() : ROZ.ID_ROZRACHUNKU;
         const bool free = ROZ.TYP_DOK == "f", none = Rows.empty() || !Rows.finds();

@@ -261,7 +261,8 @@ void Articles::orderTurnover()
     drop({bySubstitutes, byPrices, byTrade});
     constexpr int few = 30'000;  // who orders the same again and again has many positions of few articles
     Conditions ordered;
-    ordered.add("z.ID_KONTRAHENTA={}" + caller.bySide(" and z.TYP=1", " and z.TYP=2"), caller.contractor);
+    ordered.add("z.ID_KONTRAHENTA={}" + caller.bySide(" and z.TYP=Zamowienie::fromCustomer", " and z.TYP=Zamowienie::toSupplier"),
+                caller.contractor);
     Rows.setFilter(Conditions()
                        .linked("A.ID_ARTYKULU",
                                "select p.ID_ARTYKULU from ZAMOWIENIE z cross join POZYCJA_ZAMOWIENIA p on p.ID_ZAMOWIENIA=z.ID_ZAMOWIENIA",

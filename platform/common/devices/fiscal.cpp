@@ -161,8 +161,8 @@ void FPRNFROMDOCH(int32)
 {
     if (!ISDEFAULTFPRN()) return MSG_OSTRZEZENIE("Nie wybrano drukarki fiskalnej!");
     const auto receipts = database().select<ref>(
-        "select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_HANDLOWY_V where SYGNATURA in ('PR', 'PM') and FLAGA_STANU=0 and FISKALNY_OK=0"
-        " and TRYBREJESTRACJI=0 and ID_DOKUMENTU_HANDLOWEGO in ("
+        "select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_HANDLOWY_V where SYGNATURA in ('PR', 'PM') and FLAGA_STANU=EditState::atRest and"
+        " FISKALNY_OK=0 and TRYBREJESTRACJI=Registration::ordinary and ID_DOKUMENTU_HANDLOWEGO in ("
         + markedSelect(MarkKind::commercialDocuments) + ") order by 1");
     if (receipts.empty()) return MSG_OSTRZEZENIE("Wśród zaznaczonych dokumentów nie ma paragonów czekających na fiskalizację!");
     int32 printed = 0;

@@ -5,10 +5,11 @@
 #include "platform/services/settings.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/services/texts.hpp"
+#include "platform/tables/kontrahent.hpp"
 
 namespace {
 
-enum Blocking : byte { Never, Always, WhenOverdue, LimitOfOverdue, LimitOfAll, LimitAndOverdue };
+using enum Kontrahent::Blocking;
 constexpr text blockingNames[] = {"nie jest blokowana",
                                   "zawsze zablokowana",
                                   "blokowana przy zaległościach",
@@ -33,7 +34,7 @@ private:
         if (terms.empty()) return refuse("Płatnik nie istnieje lub brak uprawnień na jego oglądanie!");
         int32 grace = 0;
         std::tie(name, blocking, limit, grace) = terms[0];
-        blocking = std::min<byte>(blocking, LimitAndOverdue);
+        blocking = std::min<byte>(blocking, allAboveLimitOrOverdue);
         rule = blockingNames[blocking];
         readDebts(grace);
         showWhatIsLeft();
@@ -55,7 +56,7 @@ private:
     void showWhatIsLeft()
     {
         left = database().value<decimal>("select dbo.HX_Func_PodajLimitKontrDoWykorz({},0,0,0,{},{})", payer, TODAY(), !Issues.hidden);
-        Limit.hidden = blocking < LimitOfOverdue;
+        Limit.hidden = blocking < overdueAboveLimit;
         Left.hidden = Limit.hidden && left > 0;
         if (left <= 0) Left.style.colour = rgb(192, 0, 0);
     }
@@ -64,7 +65,7 @@ private:
 
     ref payer;
     std::string name, rule;
-    byte blocking = Never;
+    byte blocking = unblocked;
     decimal limit = 0, owed = 0, overdue = 0, issues = 0, advances = 0, left = 0;
     Entry Name{*this, "Płatnik", name, {.readOnly = true, .skipped = true, .width = 40}};
     Entry Rule{*this, "Sprzedaż", rule, {.readOnly = true, .skipped = true, .width = 40}};

@@ -57,7 +57,7 @@ void write(text program, const std::string& condition)
     if (const std::string access = documentAccess("ODokHandl"); !access.empty())
         refuseAny(sqlText("A.ID_UZYTKOWNIKA is not {} and not ", GLO::ID_UZYTKOWNIKA) + "(" + access + ")",
                   "nie jest dostępny dla użytkownika");
-    refuseAny("A.FLAGA_STANU=2", "jest właśnie poprawiany");
+    refuseAny("A.FLAGA_STANU=EditState::changed", "jest właśnie poprawiany");
 
     std::string csv = "\xEF\xBB\xBF" + std::string(columnTitles);
     int documents = 0;
@@ -66,7 +66,7 @@ void write(text program, const std::string& condition)
              "select h.ID_DOKUMENTU_HANDLOWEGO, h.TYP_DOKUMENTU, h.SYGNATURA, h.NUMER, h.DATA_WYSTAWIENIA, h.DATA_SPRZEDAZY, h.TERMIN_PLAT,"
              " h.FORMA_PLATNOSCI, h.KONTRAHENT, k.NIP, v.KOD_VAT, v.NETTO, v.VAT, h.SYM_WAL, v.NETTO_WAL, v.VAT_WAL from (select A.*"
              + chosen
-             + " and A.FLAGA_STANU=0) h left join KONTRAHENT k on k.ID_KONTRAHENTA=h.ID_KONTRAHENTA"
+             + " and A.FLAGA_STANU=EditState::atRest) h left join KONTRAHENT k on k.ID_KONTRAHENTA=h.ID_KONTRAHENTA"
                " left join INTER_DOKH_VAT v on v.ID_DOKUMENTU_HANDLOWEGO=h.ID_DOKUMENTU_HANDLOWEGO"
                " order by h.DATA_WYSTAWIENIA, h.ID_DOKUMENTU_HANDLOWEGO, v.KOD_VAT")) {
         documents += std::exchange(last, line.ID_DOKUMENTU_HANDLOWEGO) != line.ID_DOKUMENTU_HANDLOWEGO;

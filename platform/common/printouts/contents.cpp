@@ -140,10 +140,11 @@ Address deliveryAddress(ref document, text keyColumn)
 // The form of a document writes its positions at once, and the sums of the header only when it is saved; never, if its program has died.
 void refuseBeingChanged(text table, ref id, text number)
 {
-    if (database().value<bool>("select FLAGA_STANU in (1, 2) and exists (select 1 from BLOKADA where TABELA={} and BLOKADA.ID={}"
-                               " and PROGRAM not in (0, this_program())) from "
-                                   + std::string(table) + " where rowid={}",
-                               table, id, id))
+    if (database().value<bool>(
+            "select FLAGA_STANU in (EditState::added, EditState::changed) and exists (select 1 from BLOKADA where TABELA={} and"
+            " BLOKADA.ID={} and PROGRAM not in (0, this_program())) from "
+                + std::string(table) + " where rowid={}",
+            table, id, id))
         throw Refusal("Dokument " + CLIP(number) + " jest właśnie zmieniany na innym stanowisku. Spróbuj ponownie, gdy zostanie zapisany!");
 }
 

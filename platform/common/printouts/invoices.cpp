@@ -166,7 +166,7 @@ private:
         for (auto [number, day, net, gross] : database().select<std::string, date, decimal, decimal>(
                  "select NUMER, DATA_WYSTAWIENIA, case DOK_WAL when 1 then WARTOSC_NETTO_WAL else WARTOSC_NETTO end,"
                  " case DOK_WAL when 1 then WARTOSC_BRUTTO_WAL else WARTOSC_BRUTTO end from DOKUMENT_HANDLOWY where ID_FZAL_ORG={}"
-                 " and +ID_DOKUMENTU_HANDLOWEGO<{} and FLAGA_STANU<>1 order by ID_DOKUMENTU_HANDLOWEGO",
+                 " and +ID_DOKUMENTU_HANDLOWEGO<{} and FLAGA_STANU<>EditState::added order by ID_DOKUMENTU_HANDLOWEGO",
                  h.ID_FZAL_ORG, h.ID_DOKUMENTU_HANDLOWEGO))
             table.lines.push_back({number, dateText(day), amountText(net), amountText(gross - net), amountText(gross)});
         if (!table.lines.empty()) paper.tables.push_back(table);
@@ -215,8 +215,8 @@ private:
     {
         const auto paid = database().value<decimal>(
             "select round(total(iif(r.SYM_WAL='', i.KWOTA, i.KWOTA_WAL)), 2) from ROZRACHUNEK r cross join INTER_FIN_ROZRACH i"
-            " on i.ID_ROZRACHUNKU=r.ID_ROZRACHUNKU and i.CZY_POWSTAJE_ROZRACHUNEK<>1 where r.TYP_DOK='h' and r.ID_DOKUMENTU={}"
-            " and r.ID_POZYCJI=0",
+            " on i.ID_ROZRACHUNKU=r.ID_ROZRACHUNKU and i.CZY_POWSTAJE_ROZRACHUNEK<>InterFinRozrach::makesSettlement where r.TYP_DOK='h'"
+            " and r.ID_DOKUMENTU={} and r.ID_POZYCJI=0",
             h.ID_DOKUMENTU_HANDLOWEGO);
         return std::clamp(paid, 0.0, std::fabs(grossOf(vat)));
     }

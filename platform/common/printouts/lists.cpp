@@ -27,7 +27,7 @@ template <class G> std::vector<G> listed(Buffer<G>& buffer, text columns)
     view.setFilter(PARAMETRYRPORTUG.WARUNEK, "list");
     view.setSqlFilter(PARAMETRYRPORTUG.FILTR);
     if constexpr (requires { buffer.FLAGA_STANU, buffer.KONTRAHENT; })
-        view.setFilter("A.FLAGA_STANU<>1", "approved");  // a suspended receipt is no sale yet
+        view.setFilter("A.FLAGA_STANU<>EditState::added", "approved");  // a suspended receipt is no sale yet
     view.SetOrder(PARAMETRYRPORTUG.KOLEJNOSC);
     auto rows = database().records<G>(fmt::format("{} order by {} limit {}", view.selectOf(columns), view.orderSql(), longestList + 1));
     if (rows.size() > longestList)

@@ -8,10 +8,10 @@
 std::string clipboard::valuationOf(Server& db, DocumentKind kind, ref document)
 {
     const auto purchase = [&](text from) { return anyRow(db, from, document); };
-    const bool atPurchasePrices = kind == DocumentKind::order ? purchase("from ZAMOWIENIE where ID_ZAMOWIENIA = {} and TYP = 2")
-                                  : kind == DocumentKind::invoice
-                                      ? purchase("from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO = {} and TYP_DOKUMENTU = 'z'")
-                                      : purchase("from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = {} and WYCENA = 'Z'");
+    const bool atPurchasePrices =
+        kind == DocumentKind::order     ? purchase("from ZAMOWIENIE where ID_ZAMOWIENIA = {} and TYP = Zamowienie::toSupplier")
+        : kind == DocumentKind::invoice ? purchase("from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO = {} and TYP_DOKUMENTU = 'z'")
+                                        : purchase("from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = {} and WYCENA = 'Z'");
     return atPurchasePrices ? "Z" : "S";
 }
 
@@ -59,7 +59,7 @@ Source sourceOf(DocumentKind kind)
                 "p.ID_POZYCJI_ZAMOWIENIA",
                 orderPrice("CENA_NETTO") + orderPrice("CENA_BRUTTO")
                     + "p.ZAMOWIONO, max(p.ZAMOWIONO - p.ZREALIZOWANO, 0), p.NARZUT, v.WARTOSC_NETTO, v.WARTOSC_BRUTTO, 0,"
-                      " case d.TYP when 2 then 'Z' else 'S' end"};
+                      " case d.TYP when Zamowienie::toSupplier then 'Z' else 'S' end"};
     const std::string figures = "p.ILOSC, p.ILOSC, p.RABAT, position_value(p.CENA_NETTO, p.RABAT, 0, 2, p.ILOSC, p.PRZELICZNIK),"
                                 " position_value(p.CENA_BRUTTO, p.RABAT, 0, 2, p.ILOSC, p.PRZELICZNIK), p.CZB_MARZA, ";
     if (kind == DocumentKind::warehouseDocument)

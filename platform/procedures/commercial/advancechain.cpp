@@ -206,10 +206,11 @@ const ScalarFunction registeredRates{"WU_Func_CzyProporcjaZaliczkiVAT", severalR
 bool isPaidInFull(Server& db, ref chain, int issues)
 {
     enum { without = 1, with = 2 };
-    const auto first = readOne<Invoice>(db,
-                                        "from DOKUMENT_HANDLOWY h where ID_DOKUMENTU_HANDLOWEGO = {} and FLAGA_STANU <> 1 and (select"
-                                        " z.TRYBREJESTRACJI from DOKUMENT_HANDLOWY z where z.ID_DOKUMENTU_HANDLOWEGO = h.ID_FZAL_OST) = 3",
-                                        chain);
+    const auto first = readOne<Invoice>(
+        db,
+        "from DOKUMENT_HANDLOWY h where ID_DOKUMENTU_HANDLOWEGO = {} and FLAGA_STANU <> EditState::added and (select"
+        " z.TRYBREJESTRACJI from DOKUMENT_HANDLOWY z where z.ID_DOKUMENTU_HANDLOWEGO = h.ID_FZAL_OST) = Registration::advance",
+        chain);
     return first && issues != (anyRow(db, issuesOf(*first)) ? without : with) && leftOfChain(db, *first) <= 0;
 }
 const ScalarFunction registeredChain{"WU_Func_CzyFzal100procent", isPaidInFull};

@@ -61,7 +61,8 @@ void endChainIn(Server& db, ref first, ref last)
 std::string numberAfter(Server& db, const Invoice& h, const std::string& narrowed = {})
 {
     return CLIP(db.value<std::string>(
-        "select NUMER from DOKUMENT_HANDLOWY where ID_FZAL_ORG = {} and FLAGA_STANU <> 1 and +ID_DOKUMENTU_HANDLOWEGO > {}" + narrowed,
+        "select NUMER from DOKUMENT_HANDLOWY where ID_FZAL_ORG = {} and FLAGA_STANU <> EditState::added and +ID_DOKUMENTU_HANDLOWEGO > {}"
+            + narrowed,
         h.ID_FZAL_ORG, h.id()));
 }
 
@@ -94,7 +95,7 @@ void refuseClosed(Server& db, const Invoice& h)
 
 void refuseOpenCorrection(Server& db, ref first)
 {
-    if (anyRow(db, "from DOKUMENT_HANDLOWY where ID_FZAL_ORG = {} and DOK_KOREKTY = 1 and FLAGA_STANU <> 0", first))
+    if (anyRow(db, "from DOKUMENT_HANDLOWY where ID_FZAL_ORG = {} and DOK_KOREKTY = 1 and FLAGA_STANU <> EditState::atRest", first))
         throw Refusal("Korekta faktury zaliczkowej nie została jeszcze zatwierdzona!");
 }
 
@@ -132,7 +133,7 @@ void leaveChain(Server& db, const Invoice& h)
     if (anyRow(db, issuesOf(readInvoice(db, h.ID_FZAL_ORG))))
         throw Refusal("Do faktury zaliczkowej istnieje dokument magazynowy!|Odłącz najpierw dokument magazynowy od faktury zaliczkowej.");
     ref last = db.value<ref>("select max(+ID_DOKUMENTU_HANDLOWEGO) from DOKUMENT_HANDLOWY where ID_FZAL_ORG = {} and DOK_KOREKTY is null"
-                             " and FLAGA_STANU <> 1 and +ID_DOKUMENTU_HANDLOWEGO <> {}",
+                             " and FLAGA_STANU <> EditState::added and +ID_DOKUMENTU_HANDLOWEGO <> {}",
                              h.ID_FZAL_ORG, h.id());
     if (last) endChainIn(db, h.ID_FZAL_ORG, last);
 }

@@ -222,7 +222,8 @@ Rows approveIssuesOnly(Server& db, const HX_ZatwierdzDetalTylkoWZ& a)
     h.ID_KONTRAHENTA = a.contractor;
     h.ID_PRACOWNIKA = a.employee;
     h.OBLICZANIE_WG_CEN = isGross(a.mode) ? "Brutto" : "Netto";
-    if (!a.remarks.blank()) db.execute("update DOKUMENT_MAGAZYNOWY set UWAGI = {}" + h.where() + " and FLAGA_STANU = 1", CLIP(a.remarks));
+    if (!a.remarks.blank())
+        db.execute("update DOKUMENT_MAGAZYNOWY set UWAGI = {}" + h.where() + " and FLAGA_STANU = EditState::added", CLIP(a.remarks));
     vat::fixTaxPoints(db, h);
     approveDocuments(db, h, {});
     Rows made;

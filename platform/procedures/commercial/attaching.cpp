@@ -72,7 +72,7 @@ bool anyUninvoiced(Server& db, ref contractor, ref company, bool sale, bool inCu
     return anyRow(db,
                   "from DOKUMENT_MAGAZYNOWY d cross join TYP_DOKUMENTU_MAGAZYNOWEGO t on t.ID_TYPU = d.ID_TYPU where d.ID_KONTRAHENTA = {}"
                   " and d.ID_DOKUMENTU_HANDLOWEGO is null and d.ID_FZAL_ORG is null and d.ID_FIRMY = {} and d.RODZAJ_DOKUMENTU = {}"
-                  " and t.FAKTURA = 1 and d.FLAGA_STANU = 0 and d."
+                  " and t.FAKTURA = 1 and d.FLAGA_STANU = EditState::atRest and d."
                       + std::string(Registration::movesGoods) + " and (not {} or d.ID_OST_KOREKTY = d.ID_DOK_MAGAZYNOWEGO)",
                   contractor, company, sale ? "WZ" : "PZ", sale && inCurrency);
 }

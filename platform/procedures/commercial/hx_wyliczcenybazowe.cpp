@@ -17,8 +17,8 @@ std::map<ref, decimal> costMarkups(Server& db, ref invoice, decimal toCurrency)
 {
     std::map<ref, decimal> markups;
     for (auto [cost, amount, onChosen] :
-         db.select<ref, decimal, bool>("select ID_KOSZTU, WARTOSC_NETTO, RODZAJ_KOSZTU = 2 from KOSZT_DOK_HANDL"
-                                       " where ID_DOKUMENTU_HANDLOWEGO = {} and ILOSC <> 0 and RODZAJ_KOSZTU > 0",
+         db.select<ref, decimal, bool>("select ID_KOSZTU, WARTOSC_NETTO, RODZAJ_KOSZTU = KosztDokHandl::onChosen from KOSZT_DOK_HANDL"
+                                       " where ID_DOKUMENTU_HANDLOWEGO = {} and ILOSC <> 0 and RODZAJ_KOSZTU > KosztDokHandl::onNone",
                                        invoice)) {
         std::string bearers = sqlText(" from A1_POZYCJA where ID_DOK_HANDLOWEGO = {}", invoice);
         if (onChosen) bearers += sqlText(" and ID_POZ_DOK_MAG in (select ID_POZ_DOK_MAG from INTER_KOSZT_POZ where ID_KOSZTU = {})", cost);

@@ -57,7 +57,7 @@ void refuseChangedAmounts(Server& db, const Invoice& h)
         return db.run("select " + columns + " from " + rows).rows != db.run("select " + columns + " from T_" + rows).rows;
     };
     const warehouse::Totals now = vat::sumOf(vat::entriesOf(db, h));
-    if (anyRow(db, "from DOKUMENT_MAGAZYNOWY" + h.where() + " and +FLAGA_STANU <> 0")
+    if (anyRow(db, "from DOKUMENT_MAGAZYNOWY" + h.where() + " and +FLAGA_STANU <> EditState::atRest")
         || !anyRow(db, "from T_DOKUMENT_HANDLOWY" + h.where() + " and WARTOSC_NETTO = {} and WARTOSC_BRUTTO = {}", now.base.net,
                    now.base.gross)
         || differ("OBLICZANIE_WG_CEN, DOK_WAL, PRZELICZNIK_WAL, ID_KONTRAHENTA", "DOKUMENT_HANDLOWY")
@@ -197,7 +197,7 @@ void lock(Server& db, ref invoice, ref user)
     if (h.SEMAFOR || h.isOpen()) throw Refusal("Dokument handlowy " + CLIP(h.NUMER) + " jest już otwarty do edycji!");
     // A correction counts from what its chain has booked, which an edit rewrites as it goes.
     if (h.inCorrectionChain()
-        && anyRow(db, "from DOKUMENT_HANDLOWY where ID_DOK_ORYGINALNEGO = {} and +FLAGA_STANU <> 0", h.ID_DOK_ORYGINALNEGO))
+        && anyRow(db, "from DOKUMENT_HANDLOWY where ID_DOK_ORYGINALNEGO = {} and +FLAGA_STANU <> EditState::atRest", h.ID_DOK_ORYGINALNEGO))
         throw Refusal(h.DOK_KOREKTY ? "Korygowany dokument jest właśnie modyfikowany!"
                                     : "Korekta tego dokumentu jest właśnie modyfikowana!");
     if (!advances::isLast(h)) throw Refusal("Zmienić można tylko ostatnią fakturę zaliczkową!");

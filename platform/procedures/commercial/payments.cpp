@@ -150,7 +150,8 @@ void taxWhenPaid(Server& db, ref settlement)
 {
     const ref invoice = db.value<ref>(
         "select h.ID_DOKUMENTU_HANDLOWEGO from ROZRACHUNEK r cross join DOKUMENT_HANDLOWY h on h.ID_DOKUMENTU_HANDLOWEGO = r.ID_DOKUMENTU"
-        " where r.ID_ROZRACHUNKU = {} and r.TYP_DOK = 'h' and h.TRYBREJESTRACJI = {} and h.ZALICZKA_ODROCZONA = 1 and h.FLAGA_STANU = 0",
+        " where r.ID_ROZRACHUNKU = {} and r.TYP_DOK = 'h' and h.TRYBREJESTRACJI = {} and h.ZALICZKA_ODROCZONA = 1 and"
+        " h.FLAGA_STANU = EditState::atRest",
         settlement, +advance);
     if (!invoice || readInvoice(db, invoice).inCorrectionChain()) return;
     const auto came = db.value<date>("select min(f.DATA) from INTER_FIN_ROZRACH i cross join DOKUMENT_FINANSOWY f"

@@ -16,14 +16,15 @@ struct Tie : Group {
     COLUMN(ref,         settlement, "= r.ID_ROZRACHUNKU");
     COLUMN(ref,         invoice, "= iif(r.TYP_DOK = 'h', r.ID_DOKUMENTU, 0)");
     COLUMN(ref,         order, "= i.ID_ZAMOWIENIA");
-    COLUMN(bool,        free, "= i.CZY_POWSTAJE_ROZRACHUNEK = 1");
+    COLUMN(bool,        free, "= i.CZY_POWSTAJE_ROZRACHUNEK = InterFinRozrach::makesSettlement");
     COLUMN(std::string, builtUpon, "= case when r.ID_NAG_DOK_F is not null then 'Płatność zarejestrował program księgowy!'"
         " when i.ID_FAKTURY > 0 then 'Płatność rozlicza dokument ' || (select NUMER from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO ="
         " i.ID_FAKTURY) || '!|Proszę ją najpierw od niego odłączyć.'"
         " when r.TYP_DOK = 'h' and exists (select 1 from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO = r.ID_DOKUMENTU and"
-        " TRYBREJESTRACJI = 3) then 'Z tej wpłaty powstała faktura zaliczkowa ' || r.NUMER || '!'"
-        " when i.CZY_POWSTAJE_ROZRACHUNEK = 1 and exists (select 1 from INTER_FIN_ROZRACH w where w.ID_ROZRACHUNKU = r.ID_ROZRACHUNKU"
-        " and w.CZY_POWSTAJE_ROZRACHUNEK = 2) then 'Część tej płatności została już zwrócona!' else '' end");
+        " TRYBREJESTRACJI = Registration::advance) then 'Z tej wpłaty powstała faktura zaliczkowa ' || r.NUMER || '!'"
+        " when i.CZY_POWSTAJE_ROZRACHUNEK = InterFinRozrach::makesSettlement and exists (select 1 from INTER_FIN_ROZRACH w where"
+        " w.ID_ROZRACHUNKU = r.ID_ROZRACHUNKU and"
+        " w.CZY_POWSTAJE_ROZRACHUNEK = InterFinRozrach::paysSettlement) then 'Część tej płatności została już zwrócona!' else '' end");
 };
 
 // More cannot have gone back than came.

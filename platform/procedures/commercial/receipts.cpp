@@ -34,7 +34,7 @@ std::string only(ref document) { return sqlText("({})", document); }
 // Or one of its corrections.
 bool isBeingEdited(Server& db, ref first)
 {
-    return anyRow(db, "from DOKUMENT_HANDLOWY where ID_DOK_ORYGINALNEGO = {} and +FLAGA_STANU <> 0", first);
+    return anyRow(db, "from DOKUMENT_HANDLOWY where ID_DOK_ORYGINALNEGO = {} and +FLAGA_STANU <> EditState::atRest", first);
 }
 
 // The first of its chain, as it is the one that names the receipts. One that is still being entered is checked when it is approved.
@@ -49,7 +49,7 @@ std::vector<Repeating> invoicesFor(Server& db, ref receipt)
              "select distinct h.ID_DOKUMENTU_HANDLOWEGO, h.NUMER from POZYCJA_DOKUMENTU_MAGAZYNOWEGO o"
              " cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO i on i.ID_POZ_OBROTOWEJ = o.ID_POZ_DOK_MAG"
              " cross join DOKUMENT_HANDLOWY h on h.ID_DOKUMENTU_HANDLOWEGO = i.ID_DOK_HANDLOWEGO where o.ID_DOK_HANDLOWEGO = {}"
-             " and h.FLAGA_STANU <> 1",
+             " and h.FLAGA_STANU <> EditState::added",
              receipt))
         all.push_back({id, CLIP(number)});
     return all;

@@ -175,7 +175,7 @@ std::map<std::string, Entry> bookedBefore(Server& db, const Invoice& h)
     return byCode(readEntries(
         db, sqlText("select v.KOD_VAT, v.NETTO, v.VAT, v.NETTO_WAL, v.VAT_WAL, 0, 0, 0, 0, 0 from DOKUMENT_HANDLOWY m"
                     " cross join INTER_DOKH_VAT v on v.ID_DOKUMENTU_HANDLOWEGO = m.ID_DOKUMENTU_HANDLOWEGO"
-                    " where +m.FLAGA_STANU <> 1 and +m.ID_DOKUMENTU_HANDLOWEGO < {} and ",
+                    " where +m.FLAGA_STANU <> EditState::added and +m.ID_DOKUMENTU_HANDLOWEGO < {} and ",
                     h.id())
                 + (ofFinal ? sqlText("m.ID_FZAL_ORG = {}", h.ID_FZAL_ORG) : sqlText("m.ID_DOK_ORYGINALNEGO = {}", h.ID_DOK_ORYGINALNEGO))));
 }
@@ -402,8 +402,8 @@ std::vector<TaxPoint> taxPointsOf(Server& db, const Invoice& h)
 {
     std::vector<TaxPoint> points;
     for (auto [document, isNew, delivered, day, currency, rateDay, rate] : db.select<ref, bool, date, date, Text<3>, date, decimal>(
-             "select ID_DOK_MAGAZYNOWEGO, FLAGA_STANU = 1, DATA, case DATA_VAT when 0 then DATA else DATA_VAT end, SYM_WAL_VAT,"
-             " DATA_KURS_WAL_VAT, PRZELICZNIK_WAL_VAT from DOKUMENT_MAGAZYNOWY d"
+             "select ID_DOK_MAGAZYNOWEGO, FLAGA_STANU = EditState::added, DATA, case DATA_VAT when 0 then DATA else DATA_VAT end,"
+             " SYM_WAL_VAT, DATA_KURS_WAL_VAT, PRZELICZNIK_WAL_VAT from DOKUMENT_MAGAZYNOWY d"
                  + h.where()
                  + " and exists (select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where p.ID_DOK_MAGAZYNOWEGO = d.ID_DOK_MAGAZYNOWEGO"
                    " and +p.ID_DOK_HANDLOWEGO = {} and (p.ILOSC <> 0 or {})) order by 1",

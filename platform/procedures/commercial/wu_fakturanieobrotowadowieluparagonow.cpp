@@ -15,7 +15,8 @@ struct Receipt : Group {
     COLUMN(ref,      ID_KONTRAHENTA);
     COLUMN(ref,      ID_MAGAZYNU);
     COLUMN(byte,     FLAGA_STANU);
-    COLUMN(bool,     isReceipt, "= TRYBREJESTRACJI = 0 and (select SYGNATURA from TYP_DOKUMENTU_HANDLOWEGO t where t.ID_TYPU = h.ID_TYPU) = 'PR'");
+    COLUMN(bool,     isReceipt, "= TRYBREJESTRACJI = Registration::ordinary and (select SYGNATURA from TYP_DOKUMENTU_HANDLOWEGO t where"
+        " t.ID_TYPU = h.ID_TYPU) = 'PR'");
     COLUMN(bool,     invoiced,
            "= exists (select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p join POZYCJA_DOKUMENTU_MAGAZYNOWEGO c"
            " on c.ID_POZ_OBROTOWEJ = p.ID_POZ_DOK_MAG where p.ID_DOK_HANDLOWEGO = h.ID_DOKUMENTU_HANDLOWEGO)");

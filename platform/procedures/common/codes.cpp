@@ -3,10 +3,11 @@
 
 std::string codes::notRealized(text k)
 {
-    return replaced("not exists (select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO w join KOD_EGZEMPLARZA g on g.ID_POZYCJI_DOK_MAG ="
-                    " w.ID_POZ_DOK_MAG where w.ID_POZ_ZAM = {k}.ID_POZYCJI_ZAMOWIENIA and w.ILOSC > 0 and g.FLAGA_STANU <> 3"
-                    " and g.KOD_EGZEMPLARZA = {k}.KOD_EGZEMPLARZA)",
-                    "{k}", k);
+    return replaced(
+        "not exists (select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO w join KOD_EGZEMPLARZA g on g.ID_POZYCJI_DOK_MAG ="
+        " w.ID_POZ_DOK_MAG where w.ID_POZ_ZAM = {k}.ID_POZYCJI_ZAMOWIENIA and w.ILOSC > 0 and g.FLAGA_STANU <> KodEgzemplarza::deleted"
+        " and g.KOD_EGZEMPLARZA = {k}.KOD_EGZEMPLARZA)",
+        "{k}", k);
 }
 
 // Only goods that moved count, so no advance invoice and no receipt that waits. A correction repeats the codes of what it corrects; while it
@@ -17,7 +18,9 @@ static std::string ofMoves(const std::string& figure, text k, text article)
            + " from KOD_EGZEMPLARZA g cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO w on w.ID_POZ_DOK_MAG = g.ID_POZYCJI_DOK_MAG"
              " where g.KOD_EGZEMPLARZA = "
            + std::string(k)
-           + ".KOD_EGZEMPLARZA and g.FLAGA_STANU <> 3 and w.ILOSC > 0 and w.TRYBREJESTRACJI = 0 and w.ID_ARTYKULU = " + std::string(article)
+           + ".KOD_EGZEMPLARZA and g.FLAGA_STANU <> KodEgzemplarza::deleted and w.ILOSC > 0 and w.TRYBREJESTRACJI = Registration::ordinary"
+             " and w.ID_ARTYKULU = "
+           + std::string(article)
            + " and coalesce(w.ID_OST_KOREKTY, w.ID_POZ_DOK_MAG) = w.ID_POZ_DOK_MAG and (w.POZ_KOREKTY is not 1 or w.RODZAJ_POZYCJI = 'P'"
              " or w.ILOSC >= "
            + codes::liveOn("w.ID_POZ_DOK_MAG") + "))";
@@ -35,7 +38,8 @@ std::string codes::timesAvailable(text k, text article)
 
 std::string codes::liveOn(text position)
 {
-    return "(select count(*) from KOD_EGZEMPLARZA where ID_POZYCJI_DOK_MAG = " + std::string(position) + " and FLAGA_STANU <> 3)";
+    return "(select count(*) from KOD_EGZEMPLARZA where ID_POZYCJI_DOK_MAG = " + std::string(position)
+           + " and FLAGA_STANU <> KodEgzemplarza::deleted)";
 }
 
 void codes::tell(Server& db, const std::string& pairs)
@@ -83,5 +87,5 @@ void codes::endEdit(Server& db, const std::string& condition, bool approved)
         db.execute("update KOD_EGZEMPLARZA set KOD_EGZEMPLARZA = KOD_POPRZEDNI" + chosen
                        + " and FLAGA_STANU in ({}, {}) and KOD_POPRZEDNI <> ''",
                    +changed, +deleted);
-    db.execute("update KOD_EGZEMPLARZA set FLAGA_STANU = 0, KOD_POPRZEDNI = ''" + chosen);
+    db.execute("update KOD_EGZEMPLARZA set FLAGA_STANU = EditState::atRest, KOD_POPRZEDNI = ''" + chosen);
 }

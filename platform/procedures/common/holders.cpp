@@ -27,7 +27,7 @@ std::string heldAnywhere(text table, text id)
 std::string isInForm(text article)
 {
     return fmt::format("exists (select 1 from BLOKADA join ARTYKUL inForm on inForm.ID_ARTYKULU = BLOKADA.ID"
-                       " where TABELA = 'ARTYKUL' and BLOKADA.ID = {} and inForm.FLAGA_STANU <> 0)",
+                       " where TABELA = 'ARTYKUL' and BLOKADA.ID = {} and inForm.FLAGA_STANU <> EditState::atRest)",
                        article);
 }
 

@@ -24,8 +24,8 @@ template <const LockedTable& table> Rows lock(Server& db, const LockCall& call)
 template <const LockedTable& table> Rows unlock(Server& db, const RowCall& call)
 {
     requireNamed(table, call);
-    db.execute("update " + std::string(table.name) + " set SEMAFOR = null, FLAGA_STANU = 0 where " + std::string(table.keyColumn)
-                   + " = {} and (SEMAFOR is null or SEMAFOR = {})",
+    db.execute("update " + std::string(table.name) + " set SEMAFOR = null, FLAGA_STANU = EditState::atRest where "
+                   + std::string(table.keyColumn) + " = {} and (SEMAFOR is null or SEMAFOR = {})",
                call.row, call.user);
     return {};
 }
@@ -59,7 +59,7 @@ void LockedTable::requireNoForm(Server& db, ref row, ref user) const
 {
     requireFree(db, row, user);
     const auto named = db.select<std::string>("select NAZWA from " + std::string(name) + " where " + std::string(keyColumn)
-                                                  + " = {} and FLAGA_STANU <> 0 and " + heldAnywhere(name, keyColumn),
+                                                  + " = {} and FLAGA_STANU <> EditState::atRest and " + heldAnywhere(name, keyColumn),
                                               row);
     if (!named.empty())
         throw Refusal(std::string(noun) + " " + CLIP(std::get<0>(named[0])) + " jest właśnie poprawiany w innym oknie! (Lock)");

@@ -23,9 +23,10 @@ Rows move(Server& db, const Move& a, const std::string& dictionary, const std::s
 
 std::string usualReceiver(Server& db, ref contractor)
 {
-    return CLIP(db.value<std::string>("select NAZWA from " + savedRows("OSOBA_POWIAZANA")
-                                          + " a where ID_KONTRAHENTA = {} and FUNKCJA = 'Odbiorca' and DOKUMENT = 4 and CZY_DOMYSLNY = 1",
-                                      contractor));
+    return CLIP(db.value<std::string>(
+        "select NAZWA from " + savedRows("OSOBA_POWIAZANA")
+            + " a where ID_KONTRAHENTA = {} and FUNKCJA = 'Odbiorca' and DOKUMENT = MarkKind::commercialDocuments and CZY_DOMYSLNY = 1",
+        contractor));
 }
 
 }

@@ -124,8 +124,8 @@ void endEdit(Server& db, ref id)
                               "T_PRZENIESIONA_REZERWACJA", "T_DOSTAWA", "DOSTAWA_ODLOZONA"})
         db.execute("delete from " + table + whereOrder(id));
     db.execute(
-        "update ZAMOWIENIE as z set FLAGA_STANU = 0, SEMAFOR = null, WPISANE = 0, ZALICZKA = (select round(total(case z.SYM_WAL when ''"
-        " then i.KWOTA else i.KWOTA_WAL end), 2) from INTER_FIN_ROZRACH i where i.ID_ZAMOWIENIA = z.ID_ZAMOWIENIA)"
+        "update ZAMOWIENIE as z set FLAGA_STANU = EditState::atRest, SEMAFOR = null, WPISANE = 0, ZALICZKA = (select round(total(case"
+        " z.SYM_WAL when '' then i.KWOTA else i.KWOTA_WAL end), 2) from INTER_FIN_ROZRACH i where i.ID_ZAMOWIENIA = z.ID_ZAMOWIENIA)"
         + whereOrder(id));
     storeProgress(db, id);
     storeTotals(db, id);

@@ -258,7 +258,8 @@ Rows changeBasis(Server& db, const Basis& a)
 }
 
 const std::string presentVatCode =
-    "(select case p.TYP when 1 then x.VAT_SPRZEDAZY else x.VAT_ZAKUPU end from ARTYKUL x where x.ID_ARTYKULU = p.ID_ARTYKULU)";
+    "(select case p.TYP when Zamowienie::fromCustomer then x.VAT_SPRZEDAZY else x.VAT_ZAKUPU end from ARTYKUL x where x.ID_ARTYKULU ="
+    " p.ID_ARTYKULU)";
 
 // Open positions `p` whose article has another VAT code now. An order in a currency may be free of VAT on purpose.
 std::string outdatedVat(ref order)

@@ -23,8 +23,9 @@ void hold(Server& db, ref position, ref delivery, decimal quantity)
 }
 
 // By how much a position holds less than it wants.
-const std::string lacking = "round(case when TYP = 1 and TRYBREJESTRACJI = 0 then max(0, min(DO_REZERWACJI, ZAMOWIONO - ZREALIZOWANO))"
-                            " else 0 end - ZAREZERWOWANO, 6)";
+const std::string lacking =
+    "round(case when TYP = Zamowienie::fromCustomer and TRYBREJESTRACJI = Zamowienie::mainRegister then max(0, min(DO_REZERWACJI,"
+    " ZAMOWIONO - ZREALIZOWANO)) else 0 end - ZAREZERWOWANO, 6)";
 
 struct Need {
     ref position, article, delivery;  // the chosen one, or none

@@ -4,18 +4,20 @@
 // Only customers' orders of the main register hold anything, and goods that arrive are reserved by nobody until he asks.
 #pragma once
 #include "platform/procedures/warehouse/stock.hpp"
+#include "platform/tables/tabela_powiazan_zamowien.hpp"
 #include "platform/tables/zamowienie.hpp"
 
 namespace orders {
 using enum EditState::State;
+using enum TabelaPowiazanZamowien::Tie;
 using enum Zamowienie::OrderState;
 using enum Zamowienie::Register;
 using enum Zamowienie::Reserving;
 using enum Zamowienie::Side;
-enum Tie { reservation = 1, realization = 2 };  // REZ_REALIZ
 
 // Over a position `p` of an order: does it ask for goods?
-inline const std::string reservesGoods = "(p.TYP = 1 and (select RODZAJ not like 'U%' from ARTYKUL x where x.ID_ARTYKULU = p.ID_ARTYKULU))";
+inline const std::string reservesGoods =
+    "(p.TYP = Zamowienie::fromCustomer and (select RODZAJ not like 'U%' from ARTYKUL x where x.ID_ARTYKULU = p.ID_ARTYKULU))";
 
 // Reserves or lets go until the position holds what it wants, as far as goods are free.
 void reserve(Server&, ref position, text withdrawal = {});

@@ -95,7 +95,7 @@ struct Holder : Group {
     COLUMN(ref,     order, "= ID_ZAMOWIENIA");
     COLUMN(ref,     delivery, "= " CHOSEN_DELIVERY("p"));
     COLUMN(ref,     article, "= ID_ARTYKULU");
-    COLUMN(bool,    reserves, "= TYP = 1 and TRYBREJESTRACJI = 0");
+    COLUMN(bool,    reserves, "= TYP = Zamowienie::fromCustomer and TRYBREJESTRACJI = Zamowienie::mainRegister");
     COLUMN(decimal, open, "= ZAMOWIONO - ZREALIZOWANO");
     COLUMN(decimal, wanted, "= min(DO_REZERWACJI, ZAMOWIONO - ZREALIZOWANO)");
     COLUMN(decimal, held, "= ZAREZERWOWANO");

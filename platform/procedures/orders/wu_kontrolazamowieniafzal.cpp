@@ -16,7 +16,7 @@ Rows check(Server& db, Arguments& a)
         "select h.NUMER from POZYCJA_ZAMOWIENIA o cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_ZAM_ZAL = o.ID_POZYCJI_ZAMOWIENIA"
         " cross join DOKUMENT_HANDLOWY h on h.ID_DOKUMENTU_HANDLOWEGO = p.ID_DOK_HANDLOWEGO where o.ID_ZAMOWIENIA = {}"
         " and h.ID_DOKUMENTU_HANDLOWEGO <> {} and not exists (select 1 from DOKUMENT_HANDLOWY f"
-        " where f.ID_DOKUMENTU_HANDLOWEGO = h.ID_FZAL_OST and f.TRYBREJESTRACJI = 0)",
+        " where f.ID_DOKUMENTU_HANDLOWEGO = h.ID_FZAL_OST and f.TRYBREJESTRACJI = Registration::ordinary)",
         a.order, a.family == commercial ? a.document : ref());
     if (number.empty()) return {};
     a.question =

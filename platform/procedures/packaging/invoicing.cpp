@@ -40,7 +40,7 @@ std::string returnLeftOut(Server& db, const Kept& kept, int marks, ref user)
     const std::string ofContractor =
         " from DOKUMENT_MAGAZYNOWY d cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_DOK_MAGAZYNOWEGO = d.ID_DOK_MAGAZYNOWEGO"
         " cross join ARTYKUL a on a.ID_ARTYKULU = p.ID_ARTYKULU where d.ID_KONTRAHENTA = {} and d.RODZAJ_DOKUMENTU = 'RO'"
-        " and d.FLAGA_STANU = 0 and not d.ID_FAKTURY_RO and a.ID_OPAKOWANIA_REF = {}";
+        " and d.FLAGA_STANU = EditState::atRest and not d.ID_FAKTURY_RO and a.ID_OPAKOWANIA_REF = {}";
     const decimal held = db.value<decimal>("select round(total(iif(p.RODZAJ_POZYCJI = 'R', p.ILOSC, -p.ILOSC)), 6)" + ofContractor,
                                            kept.contractor, kept.goods);
     return held >= kept.quantity ? ""
@@ -55,7 +55,8 @@ std::string returnLeftOut(Server& db, const Kept& kept, int marks, ref user)
 std::string obstacle(Server& db, int marks, ref user)
 {
     const auto documents = db.select<std::string, bool, bool>(
-        "select rtrim(NUMER), RODZAJ_DOKUMENTU = 'RO' and FLAGA_STANU = 0, ID_FAKTURY_RO > 0 from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO in "
+        "select rtrim(NUMER), RODZAJ_DOKUMENTU = 'RO' and FLAGA_STANU = EditState::atRest, ID_FAKTURY_RO > 0 from DOKUMENT_MAGAZYNOWY"
+        " where ID_DOK_MAGAZYNOWEGO in "
         + marked(marks, user));
     if (documents.empty()) return "Nie zaznaczono dokumentów RO!";
     for (const auto& [number, approved, invoiced] : documents) {

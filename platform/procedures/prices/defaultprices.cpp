@@ -68,8 +68,8 @@ struct Typed : Group {
 
 void takeTypedSalePrices(Server& db, ref document)
 {
-    const std::string chosen =
-        sqlText("p.ID_DOK_MAGAZYNOWEGO = {} and p.USTALA_CENE_SPRZ = 1 and p.TRYBREJESTRACJI = 0 and p.ILOSC > 0", document);
+    const std::string chosen = sqlText(
+        "p.ID_DOK_MAGAZYNOWEGO = {} and p.USTALA_CENE_SPRZ = 1 and p.TRYBREJESTRACJI = Registration::ordinary and p.ILOSC > 0", document);
     for (const Typed& t : readAll<Typed>(db, changeable + chosen + " order by p.ID_POZ_DOK_MAG")) {
         const SaleVat vat = SaleVat{t.vatRate, t.untaxed}.inCurrency(t.exchangeRate);
         Amount price{money(t.net / t.exchangeRate), money(t.gross / t.exchangeRate)};

@@ -25,8 +25,9 @@ std::string fromLatest(const std::string& articles, const std::string& which)
     return "from " + articles
            + " a left join A1_POZYCJA p on p.ID_POZ_DOK_MAG = (select l.ID_POZ_DOK_MAG from A1_POZYCJA l"
              " cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = l.ID_DOK_MAGAZYNOWEGO where l.ID_ARTYKULU = a.ID_ARTYKULU"
-             " and l.RODZAJ_POZYCJI = 'P' and l.ILOSC > 0 and l.TRYBREJESTRACJI = 0 and l.CENA_NETTO_R > 0.01 and l.FLAGA_STANU <> 1"
-             " and coalesce(l.ID_OST_KOREKTY, l.ID_POZ_DOK_MAG) = l.ID_POZ_DOK_MAG and d.ROZCHOD = 0 and d.FLAGA_STANU <> 1 and "
+             " and l.RODZAJ_POZYCJI = 'P' and l.ILOSC > 0 and l.TRYBREJESTRACJI = Registration::ordinary and l.CENA_NETTO_R > 0.01 and"
+             " l.FLAGA_STANU <> EditState::added and coalesce(l.ID_OST_KOREKTY, l.ID_POZ_DOK_MAG) = l.ID_POZ_DOK_MAG and d.ROZCHOD = 0"
+             " and d.FLAGA_STANU <> EditState::added and "
            + which
            + " order by l.DATA desc, coalesce(l.ID_POZ_ORYGINALNEJ, l.ID_POZ_DOK_MAG) desc limit 1)"
              " left join DOKUMENT_HANDLOWY h on h.ID_DOKUMENTU_HANDLOWEGO = p.ID_DOK_HANDLOWEGO ";
@@ -111,7 +112,8 @@ bool awaitsEdit(Server& db, const CenaZDostawy& known, const Delivery& latest, r
         "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO f cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO l"
         " on l.ID_POZ_DOK_MAG = coalesce(f.ID_OST_KOREKTY, f.ID_POZ_DOK_MAG)"
         " cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = l.ID_DOK_MAGAZYNOWEGO"
-        " where f.ID_POZ_DOK_MAG = {} and d.FLAGA_STANU in (1, 2) and d.ID_DOK_MAGAZYNOWEGO <> {} and (f.DATA, f.ID_POZ_DOK_MAG) >= ({}, {})",
+        " where f.ID_POZ_DOK_MAG = {} and d.FLAGA_STANU in (EditState::added, EditState::changed) and d.ID_DOK_MAGAZYNOWEGO <> {} and"
+        " (f.DATA, f.ID_POZ_DOK_MAG) >= ({}, {})",
         known.ID_POZ_DOK_MAG, document, latest.day, latest.id);
 }
 

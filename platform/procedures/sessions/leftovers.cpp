@@ -23,10 +23,11 @@ std::string unheld(text table)
 {
     const std::string id = fmt::format("r.{}", keyOf(table));
     const bool isRegister = std::ranges::count(registers, table, &Register::table);
-    return fmt::format("from {} r where {} and not {}", table,
-                       isRegister ? fmt::format("{} in (select ID from BLOKADA where TABELA = '{}') and r.FLAGA_STANU <> 0", id, table)
-                                  : "r.SEMAFOR > 0",
-                       heldElsewhere(table, id));
+    return fmt::format(
+        "from {} r where {} and not {}", table,
+        isRegister ? fmt::format("{} in (select ID from BLOKADA where TABELA = '{}') and r.FLAGA_STANU <> EditState::atRest", id, table)
+                   : "r.SEMAFOR > 0",
+        heldElsewhere(table, id));
 }
 
 std::vector<ref> leftBy(Server& db, text table, ref user)
@@ -52,7 +53,7 @@ void freeIdleLocks(Server& db, ref user, bool toldOfReceipts)
 {
     for (ref invoice : readIds(db,
                                "select r.ID_DOKUMENTU_HANDLOWEGO " + unheld(commercialDocuments)
-                                   + " and SEMAFOR = {} and FLAGA_STANU = 0 and (FISKALNY_OK = 1 or {})",
+                                   + " and SEMAFOR = {} and FLAGA_STANU = EditState::atRest and (FISKALNY_OK = 1 or {})",
                                user, toldOfReceipts))
         updateRow(db, commercialDocuments, invoice, {{"SEMAFOR", ref()}});
     for (ref order : readIds(db, "select r.ID_ZAMOWIENIA " + unheld(orderHeaders) + " and r.SEMAFOR = {} and r.FLAGA_STANU = {}", user,
@@ -100,7 +101,7 @@ Rows leftovers(Server& db)
     constexpr text numberAndContractor = "trim(coalesce(r.NUMER, '') || ' ' || coalesce(r.KONTRAHENT, ''))";  // a new one has no number
     return db.run(part(warehouseDocuments, "dokument magazynowy", numberAndContractor,
                        "not exists (select 1 from DOKUMENT_HANDLOWY h where h.ID_DOKUMENTU_HANDLOWEGO = r.ID_DOKUMENTU_HANDLOWEGO"
-                       " and h.FLAGA_STANU <> 0)")
+                       " and h.FLAGA_STANU <> EditState::atRest)")
                   + " union all "
                   + part(commercialDocuments, "dokument handlowy", numberAndContractor,
                          sqlText("not (r.DATA_WPLYWU = {} and ", TODAY()) + isSuspendedReceipt("r.ID_DOKUMENTU_HANDLOWEGO") + ")")

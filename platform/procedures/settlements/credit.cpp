@@ -43,8 +43,8 @@ decimal issuesToInvoice(Server& db, ref payer, const Document& except)
         " select total(d.WARTOSC_BRUTTO) from issues cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = issues.ID"
         " cross join DOKUMENT_MAGAZYNOWY o on o.ID_DOK_MAGAZYNOWEGO = coalesce(d.ID_DOK_ORYGINALNEGO, d.ID_DOK_MAGAZYNOWEGO)"
         " cross join TYP_DOKUMENTU_MAGAZYNOWEGO t on t.ID_TYPU = o.ID_TYPU"
-        " where d.ID_FZAL_ORG is null and d.RODZAJ_DOKUMENTU = 'WZ' and d.TRYBREJESTRACJI = 0 and d.FLAGA_STANU <> 1 and t.FAKTURA = 1"
-        " and d.ID_DOK_MAGAZYNOWEGO <> {}",
+        " where d.ID_FZAL_ORG is null and d.RODZAJ_DOKUMENTU = 'WZ' and d.TRYBREJESTRACJI = Registration::ordinary and"
+        " d.FLAGA_STANU <> EditState::added and t.FAKTURA = 1 and d.ID_DOK_MAGAZYNOWEGO <> {}",
         payer, payer, std::int64_t(except.invoice()), std::int64_t(except.object == warehouseDocument ? except.id : ref()));
 }
 

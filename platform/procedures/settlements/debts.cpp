@@ -12,7 +12,8 @@ namespace {
 // Payers and currencies each have a debt of their own, and so has every cost of a purchase.
 #define DEBT_OF(r) #r ".ID_PLATNIKA || rtrim(" #r ".SYM_WAL) || iif(" #r ".ID_POZYCJI = 0, '', '/' || " #r ".NUMER)"
 #define PAID(amount)                                                                                                                       \
-    "(select total(i." amount ") from INTER_FIN_ROZRACH i where i.ID_ROZRACHUNKU = r.ID_ROZRACHUNKU and i.CZY_POWSTAJE_ROZRACHUNEK <> 1)"
+    "(select total(i." amount ") from INTER_FIN_ROZRACH i where i.ID_ROZRACHUNKU = r.ID_ROZRACHUNKU and"                                   \
+    " i.CZY_POWSTAJE_ROZRACHUNEK <> InterFinRozrach::makesSettlement)"
 
 struct Part : Group {
     COLUMN(ref,         ID_ROZRACHUNKU);
@@ -93,8 +94,8 @@ decimal paidTowards(Server& db, ref settlement)
 {
     const std::string debt = " from ROZRACHUNEK r where r.ID_ROZRACHUNKU in " + withOthers(db, settlement, ofSameDebt);
     return db.value<decimal>("select round(total(KIERUNEK_ZAPLATY * (select total(iif(r.SYM_WAL = '', i.KWOTA, i.KWOTA_WAL))"
-                             " from INTER_FIN_ROZRACH i where i.ID_ROZRACHUNKU = r.ID_ROZRACHUNKU and i.CZY_POWSTAJE_ROZRACHUNEK <> 1)), 2)"
-                             " * (select KIERUNEK_ZAPLATY"
+                             " from INTER_FIN_ROZRACH i where i.ID_ROZRACHUNKU = r.ID_ROZRACHUNKU and"
+                             " i.CZY_POWSTAJE_ROZRACHUNEK <> InterFinRozrach::makesSettlement)), 2) * (select KIERUNEK_ZAPLATY"
                              + debt + " order by TYP_DOK, ID_DOKUMENTU limit 1)" + debt);
 }
 

@@ -2,11 +2,12 @@
 #include "platform/procedures/common/amounts.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/settlements/credit.hpp"
+#include "platform/tables/kontrahent.hpp"
 
 namespace {
 
 constexpr decimal unlimited = 999999999, leastThatAllows = 0.01;
-enum Blocking { never, always, whenOverdue, overdueAboveLimit, allAboveLimit, allAboveLimitOrOverdue };
+using enum Kontrahent::Blocking;
 
 struct Terms : Group {
     COLUMN(int32,   BLOKOWANIE);
@@ -21,11 +22,11 @@ Terms termsOf(Server& db, ref contractor)
 // A commercial document names its payer; a warehouse document only whom the goods go to.
 decimal limitLeft(Server& db, ref contractor, ref document, int32 object, decimal amount, date day, bool issuesCount)
 {
-    if (termsOf(db, contractor).BLOKOWANIE == always) return 0;
+    if (termsOf(db, contractor).BLOKOWANIE == blocked) return 0;
     const ref payer = object == credit::warehouseDocument ? credit::payerOf(db, contractor) : contractor;
     const Terms terms = termsOf(db, payer);
-    if (terms.BLOKOWANIE == never) return unlimited;
-    if (terms.BLOKOWANIE == always) return 0;
+    if (terms.BLOKOWANIE == unblocked) return unlimited;
+    if (terms.BLOKOWANIE == blocked) return 0;
 
     const credit::Document checked{object, document};
     const credit::Used used = credit::usedBy(db, payer, day - terms.DNI_PO_TERMINIE, checked);

@@ -27,10 +27,10 @@ struct Prepayment : Group {
     decimal amount() const { return currency.empty() ? base : inCurrency; }
 };
 // A part that was given back is no longer free.
-const std::string notReturned =
-    " and not exists (select 1 from INTER_FIN_ROZRACH w where w.ID_ROZRACHUNKU = i.ID_ROZRACHUNKU and w.CZY_POWSTAJE_ROZRACHUNEK = 2)";
+const std::string notReturned = " and not exists (select 1 from INTER_FIN_ROZRACH w where w.ID_ROZRACHUNKU = i.ID_ROZRACHUNKU and"
+                                " w.CZY_POWSTAJE_ROZRACHUNEK = InterFinRozrach::paysSettlement)";
 const std::string fromTies = "from INTER_FIN_ROZRACH i cross join ROZRACHUNEK r on r.ID_ROZRACHUNKU = i.ID_ROZRACHUNKU"
-                             " where i.CZY_POWSTAJE_ROZRACHUNEK = 1 and ";
+                             " where i.CZY_POWSTAJE_ROZRACHUNEK = InterFinRozrach::makesSettlement and ";
 
 Prepayment read(Server& db, ref settlement)
 {
@@ -177,12 +177,12 @@ ref tieReturn(Server& db, ref settlement, decimal amount, ref payment)
 // What has gone back may have come before the document, as a payment that is free again by now.
 ref otherFreePayment(Server& db, const Paid& p)
 {
-    return db.value<ref>("select r.ID_ROZRACHUNKU from ROZRACHUNEK_OTWARTY r cross join INTER_FIN_ROZRACH i"
-                         " on i.ID_ROZRACHUNKU = r.ID_ROZRACHUNKU and i.CZY_POWSTAJE_ROZRACHUNEK = 1 and +i.ID_FAKTURY = 0"
-                         " where r.ID_PLATNIKA = {} and r.TYP_DOK = 'f' and r.KIERUNEK_ZAPLATY = {} and r.SYM_WAL = {}"
-                         " and r.ID_NAG_DOK_F is null"
-                             + notReturned + " order by i.ID_ZAMOWIENIA is not null, i.ID_POWIAZANIA desc limit 1",
-                         p.payer, -p.side, p.currency);
+    return db.value<ref>(
+        "select r.ID_ROZRACHUNKU from ROZRACHUNEK_OTWARTY r cross join INTER_FIN_ROZRACH i"
+        " on i.ID_ROZRACHUNKU = r.ID_ROZRACHUNKU and i.CZY_POWSTAJE_ROZRACHUNEK = InterFinRozrach::makesSettlement and +i.ID_FAKTURY = 0"
+        " where r.ID_PLATNIKA = {} and r.TYP_DOK = 'f' and r.KIERUNEK_ZAPLATY = {} and r.SYM_WAL = {} and r.ID_NAG_DOK_F is null"
+            + notReturned + " order by i.ID_ZAMOWIENIA is not null, i.ID_POWIAZANIA desc limit 1",
+        p.payer, -p.side, p.currency);
 }
 
 void freePayments(Server& db, ref settlement)
@@ -247,7 +247,7 @@ Rows ofDocument(Server& db, std::string family, ref, ref document, std::string)
                     " and t.ID_ROZRACHUNKU = r.ID_ROZRACHUNKU), "
                         + ownAmount + "), r.ID_ROZRACHUNKU, r.SYM_WAL, " + numbersOfLinks
                         + ", case when r.ID_NAG_DOK_F is null then 1 else 2 end, r.DATA " + fromTies
-                        + (same(family, "z") ? "i.ID_ZAMOWIENIA = {}" : "i.ID_FAKTURY = {} and i.FLAGA_STANU <> 12")
+                        + (same(family, "z") ? "i.ID_ZAMOWIENIA = {}" : "i.ID_FAKTURY = {} and i.FLAGA_STANU <> InterFinRozrach::unlinked")
                         + " order by r.DATA, r.ID_ROZRACHUNKU",
                     same(family, "z") ? ref() : document, document);
 }
@@ -257,23 +257,25 @@ const TableFunction registeredLinked{"HX_Func_PodajZaliczkiFaktury",
 // Of invoices that bought or sold alike: what is owed back for them.
 std::string overpaidOf(ref payer, bool sale, text currency, ref document)
 {
-    return sqlText("select r.NUMER, {} * r.KIERUNEK_ZAPLATY * iif(r.SYM_WAL = '', r.POZOSTALO, r.POZOSTALO_WAL) as AMOUNT,"
-                   " r.ID_ROZRACHUNKU, r.SYM_WAL, '', '', r.DATA, 'Nadpłata' from ROZRACHUNEK_OTWARTY r cross join DOKUMENT_HANDLOWY h"
-                   " on h.ID_DOKUMENTU_HANDLOWEGO = r.ID_DOKUMENTU where r.ID_PLATNIKA = {} and r.TYP_DOK = 'h' and r.ID_POZYCJI = 0"
-                   " and (h.TYP_DOKUMENTU = 'z') = {} and r.SYM_WAL = {} and h.FLAGA_STANU = 0 and not coalesce(h.ID_FZAL_ORG, 0)"
-                   " and h.ID_DOKUMENTU_HANDLOWEGO <> {} and AMOUNT > 0",
-                   sale ? -1 : 1, payer, !sale, currency, std::int64_t(document));
+    return sqlText(
+        "select r.NUMER, {} * r.KIERUNEK_ZAPLATY * iif(r.SYM_WAL = '', r.POZOSTALO, r.POZOSTALO_WAL) as AMOUNT,"
+        " r.ID_ROZRACHUNKU, r.SYM_WAL, '', '', r.DATA, 'Nadpłata' from ROZRACHUNEK_OTWARTY r cross join DOKUMENT_HANDLOWY h"
+        " on h.ID_DOKUMENTU_HANDLOWEGO = r.ID_DOKUMENTU where r.ID_PLATNIKA = {} and r.TYP_DOK = 'h' and r.ID_POZYCJI = 0"
+        " and (h.TYP_DOKUMENTU = 'z') = {} and r.SYM_WAL = {} and h.FLAGA_STANU = EditState::atRest and not coalesce(h.ID_FZAL_ORG, 0)"
+        " and h.ID_DOKUMENTU_HANDLOWEGO <> {} and AMOUNT > 0",
+        sale ? -1 : 1, payer, !sale, currency, std::int64_t(document));
 }
 
 Rows ofPayer(Server& db, int32 kind, std::string family, ref contractor, ref document, std::string side, std::string currency)
 {
-    const std::string free = same(family, "z") ? "+i.ID_FAKTURY = 0 and +i.ID_ZAMOWIENIA is null"
-                                               : sqlText("(+i.ID_FAKTURY = 0 or (+i.ID_FAKTURY = {} and i.FLAGA_STANU = 12))", document);
+    const std::string free =
+        same(family, "z") ? "+i.ID_FAKTURY = 0 and +i.ID_ZAMOWIENIA is null"
+                          : sqlText("(+i.ID_FAKTURY = 0 or (+i.ID_FAKTURY = {} and i.FLAGA_STANU = InterFinRozrach::unlinked))", document);
     currency = symbolOfMoney(db, currency);
     return db.query("select r.NUMER, " + ownAmount + ", r.ID_ROZRACHUNKU, r.SYM_WAL, " + numbersOfLinks + ", r.DATA, coalesce(f.OPIS, '')"
                         + withNumbers
                         + " where r.ID_PLATNIKA = {} and r.TYP_DOK = 'f' and r.RODZAJ = {} and r.SYM_WAL = {}"
-                          " and (r.ID_NAG_DOK_F is not null) = {} and i.CZY_POWSTAJE_ROZRACHUNEK = 1"
+                          " and (r.ID_NAG_DOK_F is not null) = {} and i.CZY_POWSTAJE_ROZRACHUNEK = InterFinRozrach::makesSettlement"
                         + notReturned + " and " + free
                         + (same(family, "z") || kind == otherPayment
                                ? ""
@@ -320,9 +322,10 @@ void linkToOrder(Server& db, ref settlement, decimal amount, ref order)
 {
     const Prepayment p = read(db, settlement);
     if (p.invoice || p.order) throw Refusal("Płatność została już skojarzona z innym dokumentem!");
-    auto found = db.select<bool, std::string>("select TYP = 1, case DOK_WAL when 1 then SYM_WAL else '' end from ZAMOWIENIE"
-                                              " where ID_ZAMOWIENIA = {}",
-                                              order);
+    auto found =
+        db.select<bool, std::string>("select TYP = Zamowienie::fromCustomer, case DOK_WAL when 1 then SYM_WAL else '' end from ZAMOWIENIE"
+                                     " where ID_ZAMOWIENIA = {}",
+                                     order);
     if (found.empty()) throw Refusal("Nie znaleziono zamówienia!");
     refuseUnfit(p, std::get<0>(found[0]), std::get<1>(found[0]));
     cutTo(db, p, amount);
@@ -377,7 +380,7 @@ std::string unfitForGoods(Server& db, text column, ref document, ref payer, bool
                 + std::string(
                     "from INTER_FIN_ROZRACH i cross join ROZRACHUNEK r on r.ID_ROZRACHUNKU = i.ID_ROZRACHUNKU"
                     " cross join ZAMOWIENIE z on z.ID_ZAMOWIENIA = i.ID_ZAMOWIENIA cross join KONTRAHENT k on k.ID_KONTRAHENTA = r.ID_PLATNIKA"
-                    " where i.CZY_POWSTAJE_ROZRACHUNEK = 1 and +i.ID_FAKTURY = 0 and i.ID_ZAMOWIENIA in ")
+                    " where i.CZY_POWSTAJE_ROZRACHUNEK = InterFinRozrach::makesSettlement and +i.ID_FAKTURY = 0 and i.ID_ZAMOWIENIA in ")
                 + ordersOfGoods(column, document) + " and r.RODZAJ = {} and (r.ID_PLATNIKA <> {} or r.SYM_WAL <> {})" + notReturned
                 + " group by 1, 3, 4 order by 1",
             sale ? "Z" : "N", payer, symbolOfMoney(db, currency)))
@@ -478,8 +481,8 @@ std::vector<Part> freeOverpaid(Server& db, ref settlement, decimal amount)
     for (const auto& [tie, payment, invoice, came] : db.select<ref, ref, ref, decimal>(
              "select i.ID_POWIAZANIA, i.ID_DOKUMENTU_FINANSOWEGO, i.ID_FAKTURY, round(" + side + " * r.KIERUNEK_ZAPLATY" + own
              + "i.KWOTA, i.KWOTA_WAL), 2) as CAME from (select *" + debt
-             + ") r cross join INTER_FIN_ROZRACH i on i.ID_ROZRACHUNKU = r.ID_ROZRACHUNKU and i.CZY_POWSTAJE_ROZRACHUNEK <> 1"
-               " where CAME > 0 order by 1 desc")) {
+             + ") r cross join INTER_FIN_ROZRACH i on i.ID_ROZRACHUNKU = r.ID_ROZRACHUNKU and"
+               " i.CZY_POWSTAJE_ROZRACHUNEK <> InterFinRozrach::makesSettlement where CAME > 0 order by 1 desc")) {
         const decimal part = std::min(left, came);
         if (part <= 0) break;
         left = money(left - part);

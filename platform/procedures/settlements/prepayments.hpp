@@ -5,7 +5,7 @@
 #include "platform/procedures/settlements/settlements.hpp"
 
 namespace prepayments {
-enum State { stored = 0, linked = 11, unlinked = 12 };  // FLAGA_STANU of the tie; the last two in the invoice's open edit
+using enum InterFinRozrach::State;
 
 ref add(Server&, const settlements::Money&, const settlements::Payment&, const settlements::Cashier&, ref order = 0);  // its settlement
 // Amounts are in the payment's currency. Both refuse one that is not free, of the other side or in another currency.

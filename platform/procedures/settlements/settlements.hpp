@@ -15,10 +15,11 @@
 #pragma once
 #include "platform/engine/server.hpp"
 #include "platform/tables/forma_platnosci.hpp"
+#include "platform/tables/inter_fin_rozrach.hpp"
 
 namespace settlements {
 inline constexpr text ofInvoice = "h", ofWarehouseDocument = "m", ofPayment = "f";  // TYP_DOK
-enum Tie { makesSettlement = 1, paysSettlement = 2 };                               // CZY_POWSTAJE_ROZRACHUNEK
+using enum InterFinRozrach::Tie;
 using Means = FormaPlatnosci::Means;
 
 struct Sum {

@@ -12,7 +12,7 @@ struct Rule {
 };
 
 const std::string editedCodes =
-    "exists (select 1 from KOD_EGZEMPLARZA k where k.ID_POZYCJI_DOK_MAG = p.ID_POZ_DOK_MAG and k.FLAGA_STANU <> 0)";
+    "exists (select 1 from KOD_EGZEMPLARZA k where k.ID_POZYCJI_DOK_MAG = p.ID_POZ_DOK_MAG and k.FLAGA_STANU <> EditState::atRest)";
 
 const std::string netPrice = "price_after_discounts({0}.CENA_NETTO, {0}.RABAT, {0}.RABAT2, 2) / {0}.PRZELICZNIK";
 
@@ -69,7 +69,7 @@ Rule earlierIssue()
 Rule issuedTwice()
 {
     return {"p.RODZAJ_POZYCJI = 'R' and exists (select 1 from KOD_EGZEMPLARZA k where k.ID_POZYCJI_DOK_MAG = p.ID_POZ_DOK_MAG"
-            " and k.FLAGA_STANU <> 3 and (t.ID_POZ_DOK_MAG is null or k.FLAGA_STANU <> 0) and "
+            " and k.FLAGA_STANU <> KodEgzemplarza::deleted and (t.ID_POZ_DOK_MAG is null or k.FLAGA_STANU <> EditState::atRest) and "
                 + codes::timesIssued("k", "p.ID_ARTYKULU") + " > max(1, " + codes::timesAvailable("k", "p.ID_ARTYKULU") + "))",
             "Egzemplarz o podanym kodzie został już wydany!"};
 }
@@ -121,7 +121,9 @@ void refuseUnfitPositions(Server& db, const Document& d)
     rules.push_back(withdrawnVat());
     rules.push_back(issuedTwice());
     addRequiredFields(db, rules);
-    refuse(db, rules, sqlText("p.ID_DOK_MAGAZYNOWEGO = {} and (p.FLAGA_STANU <> 0 or p.DATA <> d.DATA or ", d.id()) + editedCodes + ")");
+    refuse(db, rules,
+           sqlText("p.ID_DOK_MAGAZYNOWEGO = {} and (p.FLAGA_STANU <> EditState::atRest or p.DATA <> d.DATA or ", d.id()) + editedCodes
+               + ")");
 }
 
 void refuseSurplusCodes(Server& db, const std::string& positions)

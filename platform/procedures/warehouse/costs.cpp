@@ -62,7 +62,7 @@ void keepExactPrices(Server& db, ref document)
               " from (select n.BRUTTO_NETTO as MODE, t.BRUTTO_NETTO as BEFORE from DOKUMENT_MAGAZYNOWY n left join T_DOKUMENT_MAGAZYNOWY t"
               " on t.ID_DOK_MAGAZYNOWEGO = n.ID_DOK_MAGAZYNOWEGO where n.ID_DOK_MAGAZYNOWEGO = {}) d"
               " where ID_DOK_MAGAZYNOWEGO = {} and RODZAJ_POZYCJI = 'P'"
-              " and (CENA_DOKLADNA <> 0 or (d.MODE = 'Brutto' and (FLAGA_STANU <> 0 or d.BEFORE is not 'Brutto')))"
+              " and (CENA_DOKLADNA <> 0 or (d.MODE = 'Brutto' and (FLAGA_STANU <> EditState::atRest or d.BEFORE is not 'Brutto')))"
               " and (round(CENA_DOKLADNA, 4) <> CENA_NETTO or RABAT <> 0 or RABAT2 <> 0)",
         document, document);
 }

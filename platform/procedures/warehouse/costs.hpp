@@ -4,9 +4,10 @@
 // price changes, the share that had been issued gets a row of its own in the history, so the history's value stays that of the stock.
 #pragma once
 #include "platform/procedures/common/amounts.hpp"
+#include "platform/tables/historia_magazynu.hpp"
 
 namespace warehouse {
-enum HistoryKind { movement = 0, ofQuantity = 1, ofIssuedPrice = 2, ofReceiptPrice = 3 };  // KOREKTA
+using enum HistoriaMagazynu::Correction;
 
 // Over a booked receipt `p`. The net price that a gross one leaves is not rounded, so that the goods are worth what was paid for them;
 // CENA_DOKLADNA keeps it, as it does the cost of transferred goods.

@@ -20,7 +20,7 @@ std::string bearing(text kind, text code)
     if (same(kind, "Nr serii")) return sqlText("p.NR_SERII = {}", code);
     if (same(kind, "Kod egzemplarzowy"))
         return sqlText("exists (select 1 from KOD_EGZEMPLARZA k where k.ID_POZYCJI_DOK_MAG = p.ID_POZ_DOK_MAG and k.KOD_EGZEMPLARZA = {}"
-                       " and k.FLAGA_STANU <> 3 and ",
+                       " and k.FLAGA_STANU <> KodEgzemplarza::deleted and ",
                        code)
                + codes::timesIssued("k", "p.ID_ARTYKULU") + " < " + codes::timesAvailable("k", "p.ID_ARTYKULU") + ")";
     throw Refusal("Nieznany rodzaj kodu: " + std::string(kind));

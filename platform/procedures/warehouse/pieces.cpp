@@ -25,7 +25,7 @@ public:
                                 + codes::notRealized("k") + " and "
                                 + means(delivery, article,
                                         "TABELA_POWIAZAN_ZAMOWIEN l where l.ID_POZYCJI_ZAMOWIENIA = o.ID_POZYCJI_ZAMOWIENIA"
-                                        " and l.REZ_REALIZ = 1 and l.ID_POZ_DOK_MAG"),
+                                        " and l.REZ_REALIZ = TabelaPowiazanZamowien::reservation and l.ID_POZ_DOK_MAG"),
                             article))
             codes::rename(db, sqlText("ID_POZYCJI_ZAMOWIENIA = {}", order), names);
         for (const auto& [sent, arrived] : db.select<ref, ref>(
@@ -48,9 +48,9 @@ private:
     {
         return "(exists (select 1 from " + taken
                + sqlText(" = {}) or not exists (select 1 from KOD_EGZEMPLARZA g cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO w"
-                         " on w.ID_POZ_DOK_MAG = g.ID_POZYCJI_DOK_MAG where g.KOD_EGZEMPLARZA = m.WAS and g.FLAGA_STANU <> 3"
-                         " and w.RODZAJ_POZYCJI = 'P' and w.ILOSC > 0 and w.ID_ARTYKULU = {} and w.ID_POZ_DOK_MAG <> {}"
-                         " and coalesce(w.ID_OST_KOREKTY, w.ID_POZ_DOK_MAG) = w.ID_POZ_DOK_MAG))",
+                         " on w.ID_POZ_DOK_MAG = g.ID_POZYCJI_DOK_MAG where g.KOD_EGZEMPLARZA = m.WAS and"
+                         " g.FLAGA_STANU <> KodEgzemplarza::deleted and w.RODZAJ_POZYCJI = 'P' and w.ILOSC > 0 and w.ID_ARTYKULU = {} and"
+                         " w.ID_POZ_DOK_MAG <> {} and coalesce(w.ID_OST_KOREKTY, w.ID_POZ_DOK_MAG) = w.ID_POZ_DOK_MAG))",
                          delivery, article, delivery);
     }
 
@@ -91,8 +91,8 @@ void settleReturned(Server& db, const Document& d)
         " cross join KOD_EGZEMPLARZA k on k.ID_POZYCJI_DOK_MAG = p.ID_POZ_DOK_MAG"
         " cross join KOD_EGZEMPLARZA g on g.KOD_EGZEMPLARZA = k.KOD_EGZEMPLARZA"
         " cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO w on w.ID_POZ_DOK_MAG = g.ID_POZYCJI_DOK_MAG"
-        " where p.ID_DOK_MAGAZYNOWEGO = {} and p.RODZAJ_POZYCJI = 'R' and p.ILOSC > 0 and p.TRYBREJESTRACJI = 0 and p.POZ_KOREKTY is not 1"
-        " and w.POZ_KOREKTY = 1 and w.ID_POZ_DOK_MAG < p.ID_POZ_DOK_MAG and w.RODZAJ_POZYCJI = 'R'"
+        " where p.ID_DOK_MAGAZYNOWEGO = {} and p.RODZAJ_POZYCJI = 'R' and p.ILOSC > 0 and p.TRYBREJESTRACJI = Registration::ordinary and"
+        " p.POZ_KOREKTY is not 1 and w.POZ_KOREKTY = 1 and w.ID_POZ_DOK_MAG < p.ID_POZ_DOK_MAG and w.RODZAJ_POZYCJI = 'R'"
         " and w.ID_ARTYKULU = p.ID_ARTYKULU and w.ID_OST_KOREKTY = w.ID_POZ_DOK_MAG and w.ILOSC > 0 and w.ILOSC < "
             + codes::liveOn("w.ID_POZ_DOK_MAG") + ")",
         d.id());
@@ -117,7 +117,7 @@ std::vector<Share> namedLast(Server& db, ref issue, const std::vector<Share>& ta
         const decimal pieces = std::min(
             share.quantity, db.value<decimal>("select count(*) from KOD_EGZEMPLARZA k cross join KOD_EGZEMPLARZA g on g.KOD_EGZEMPLARZA ="
                                               " k.KOD_EGZEMPLARZA and g.ID_POZYCJI_DOK_MAG = {} where k.ID_POZYCJI_DOK_MAG = {}"
-                                              " and k.FLAGA_STANU <> 3",
+                                              " and k.FLAGA_STANU <> KodEgzemplarza::deleted",
                                               share.delivery, issue));
         if (share.quantity > pieces) nameless.push_back({share.delivery, quantityOf(share.quantity - pieces)});
         if (pieces > 0) named.push_back({share.delivery, pieces});

@@ -23,14 +23,15 @@ struct Position : Group {
     COLUMN(ref,     ordered, "= p.ID_POZ_ZAM");
     COLUMN(ref,     chosen, "= " CHOSEN_DELIVERY("p"));
     COLUMN(bool,    issue, "= p.RODZAJ_POZYCJI = 'R'");
-    COLUMN(decimal, quantity, "= case when p.RODZAJ_ARTYKULU <> 'U' and p.TRYBREJESTRACJI = 0 then p.ILOSC else 0 end");
-    COLUMN(decimal, before, "= case when t.RODZAJ_ARTYKULU <> 'U' and t.TRYBREJESTRACJI = 0 then t.ILOSC else 0 end");
+    COLUMN(decimal, quantity, "= case when p.RODZAJ_ARTYKULU <> 'U' and p.TRYBREJESTRACJI = Registration::ordinary then p.ILOSC else"
+        " 0 end");
+    COLUMN(decimal, before, "= case when t.RODZAJ_ARTYKULU <> 'U' and t.TRYBREJESTRACJI = Registration::ordinary then t.ILOSC else 0 end");
     COLUMN(decimal, taken, "= (select round(sum(l.ILOSC), 6) from TABELA_POWIAZAN_POZYCJI l where l.ID_POZ_DOK_ROZCH = p.ID_POZ_DOK_MAG)");
     COLUMN(decimal, disposed, "= round(p.WYDANO + p.ZAREZERWOWANO, 6)");
     COLUMN(bool,    negative, "= p.ILOSC < 0");
     COLUMN(bool,    atPurchasePrice, "= d.WYCENA = 'Z'");
-    COLUMN(bool,    unchanged, "= p.FLAGA_STANU = 0");
-    COLUMN(bool,    inChange, "= d.FLAGA_STANU = 2 or d.ID_DOKUMENTU_HANDLOWEGO is not null");
+    COLUMN(bool,    unchanged, "= p.FLAGA_STANU = EditState::atRest");
+    COLUMN(bool,    inChange, "= d.FLAGA_STANU = EditState::changed or d.ID_DOKUMENTU_HANDLOWEGO is not null");
     COLUMN(bool,    live, "= p.POZ_PRZYCHODU_OK");
     COLUMN(bool,    choosesDelivery, "= (select a.WYMUSZAJ_DOSTAWY = 1 from ARTYKUL a where a.ID_ARTYKULU = p.ID_ARTYKULU)");
     // The last day of a delivery that it may take from; 0 = any.
@@ -291,7 +292,7 @@ void insertHistory(Server& db, ref document)
             + byDirection("p.WARTOSC_NETTO_WAL", netValue("_WAL", "0"))
             + " as CURRENCY_NET from A1_POZYCJA p"
               " cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO"
-              " where p.ID_DOK_MAGAZYNOWEGO = {} and (p.ILOSC > 0 or p.POZ_KOREKTY) and p.TRYBREJESTRACJI = 0)"
+              " where p.ID_DOK_MAGAZYNOWEGO = {} and (p.ILOSC > 0 or p.POZ_KOREKTY) and p.TRYBREJESTRACJI = Registration::ordinary)"
               " insert into HISTORIA_MAGAZYNU (ID_ARTYKULU, ID_POZYCJI, ID_DOKUMENTU, ID_DOK_HANDLOWEGO, ID_KONTRAHENTA, ID_MAGAZYNU_DOCELOWEGO,"
               " ID_TYPU, RODZAJ, NUMER, DATA, KONTRAHENT, WYCENA, ILOSC, ILOSC2, POZOSTALO, CENA, CENA_NETTO_WALUTA, WARTOSC,"
               " WARTOSC_NETTO_WALUTA, WARTOSC_ZAKUPU, WARTOSC_ZAKUPU_WALUTA, ZYSK)"
@@ -328,11 +329,11 @@ void rewriteHistory(Server& db, ref document, bool correction)
 void followNotedPositions(Server& db)
 {
     if (!anyRow(db, "from POZYCJA_ZMIENIONA")) return;
-    auto noted =
-        db.select<ref, ref, bool>("select p.ID_POZ_DOK_MAG, d.ID_DOK_MAGAZYNOWEGO, d.FLAGA_STANU in (1, 2) from POZYCJA_ZMIENIONA n"
-                                  " cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_DOK_MAG = n.ID_POZ_DOK_MAG"
-                                  " cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO"
-                                  " where coalesce(d.ID_OST_KOREKTY, d.ID_DOK_MAGAZYNOWEGO) = d.ID_DOK_MAGAZYNOWEGO order by 2, 1");
+    auto noted = db.select<ref, ref, bool>(
+        "select p.ID_POZ_DOK_MAG, d.ID_DOK_MAGAZYNOWEGO, d.FLAGA_STANU in (EditState::added, EditState::changed) from POZYCJA_ZMIENIONA n"
+        " cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_DOK_MAG = n.ID_POZ_DOK_MAG"
+        " cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO"
+        " where coalesce(d.ID_OST_KOREKTY, d.ID_DOK_MAGAZYNOWEGO) = d.ID_DOK_MAGAZYNOWEGO order by 2, 1");
     ref booked;
     for (auto [position, document, open] : noted) {
         if (open) followPosition(db, position);
@@ -503,7 +504,7 @@ void giveBackBeyondCopies(Server& db, ref document)
 void refuseRepeatedOnInvoice(Server& db, const std::string& positions)
 {
     for (auto [number, isNew] : db.select<std::string, bool>(
-             "select h.NUMER, h.FLAGA_STANU = 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO c cross join DOKUMENT_HANDLOWY h"
+             "select h.NUMER, h.FLAGA_STANU = EditState::added from POZYCJA_DOKUMENTU_MAGAZYNOWEGO c cross join DOKUMENT_HANDLOWY h"
              " on h.ID_DOKUMENTU_HANDLOWEGO = c.ID_DOK_HANDLOWEGO where c.ID_POZ_OBROTOWEJ in "
              + positions + " limit 1"))
         throw Refusal(isNew ? "Do paragonu jest właśnie wystawiana faktura!"

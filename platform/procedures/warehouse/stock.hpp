@@ -11,7 +11,7 @@
 
 namespace warehouse {
 // Over a position `p`: does it count for the stock?
-inline const std::string movesStock = "(p.RODZAJ_ARTYKULU <> 'U' and p.TRYBREJESTRACJI = 0)";
+inline const std::string movesStock = "(p.RODZAJ_ARTYKULU <> 'U' and p.TRYBREJESTRACJI = Registration::ordinary)";
 
 struct Share {
     ref delivery;

@@ -20,7 +20,7 @@ struct Touched : Group {
     COLUMN(ref,     ID_POZ_OBROTOWEJ);
     COLUMN(decimal, ILOSC);
     COLUMN(bool,    sameQuantity, "= ILOSC = (select h.ILOSC from HISTORIA_MAGAZYNU h where h.ID_DOKUMENTU = p.ID_DOK_MAGAZYNOWEGO"
-                                  " and h.ID_POZYCJI = p.ID_POZ_DOK_MAG and h.KOREKTA = 0)");
+                                  " and h.ID_POZYCJI = p.ID_POZ_DOK_MAG and h.KOREKTA = HistoriaMagazynu::movement)");
 };
 std::vector<Touched> touchedPositions(Server& db, ref document)
 {

@@ -30,7 +30,7 @@ std::string noDocument(const std::string& table, const std::string& column)
 std::string badLock(const std::string& table, const std::string& id)
 {
     return "select " + id + " from " + table
-           + " where (FLAGA_STANU <> 0) <> (SEMAFOR is not null)"
+           + " where (FLAGA_STANU <> EditState::atRest) <> (SEMAFOR is not null)"
              " or (SEMAFOR is not null and SEMAFOR not in (select ID_UZYTKOWNIKA from UZYTKOWNIK))";
 }
 }

@@ -10,7 +10,7 @@ std::vector<Check> checksOfCollector()
         {"has less than nothing or more than all left to settle: line",
          "select ID_POZYCJI from BUFOR_POZYCJA where DO_ROZLICZENIA < 0 or DO_ROZLICZENIA > ILOSC"},
         {"its state does not say whether a line is open: transmission",
-         "select ID_BUFORA from BUFOR b where " + lines + ") and (STAN_BUFORA = 2) = " + lines + " and p.DO_ROZLICZENIA > 0)"},
+         "select ID_BUFORA from BUFOR b where " + lines + ") and (STAN_BUFORA = Bufor::settled) = " + lines + " and p.DO_ROZLICZENIA > 0)"},
         {"a line outlives transmission", missing("BUFOR_POZYCJA", "ID_BUFORA", "BUFOR", "ID_BUFORA")},
         {"an open line names missing article: line",
          "select ID_POZYCJI from BUFOR_POZYCJA where DO_ROZLICZENIA > 0 and ID_ARTYKULU > 0 and ID_ARTYKULU not in (select ID_ARTYKULU from ARTYKUL)"},
@@ -21,10 +21,12 @@ std::vector<Check> checksOfCollector()
          " where t.ILOSC <= 0 or a.ID_MAGAZYNU <> k.ID_MAGAZYNU"},
         {"pending, while its document is at rest: instance code",
          "select k.ID_KODU from KOD_EGZEMPLARZA k join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_DOK_MAG = k.ID_POZYCJI_DOK_MAG"
-         " join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO where k.FLAGA_STANU <> 0 and d.FLAGA_STANU = 0"},
+         " join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO where k.FLAGA_STANU <> EditState::atRest and"
+         " d.FLAGA_STANU = EditState::atRest"},
         {"pending, while its order is at rest: instance code",
          "select k.ID_KODU from KOD_EGZEMPLARZA k join POZYCJA_ZAMOWIENIA p using (ID_POZYCJI_ZAMOWIENIA)"
-         " join ZAMOWIENIE z on z.ID_ZAMOWIENIA = p.ID_ZAMOWIENIA where k.FLAGA_STANU <> 0 and z.FLAGA_STANU not in (1, 2)"},
+         " join ZAMOWIENIE z on z.ID_ZAMOWIENIA = p.ID_ZAMOWIENIA where k.FLAGA_STANU <> EditState::atRest and z.FLAGA_STANU not in"
+         " (EditState::added, EditState::changed)"},
         {"an instance code outlives the order's position",
          "select ID_POZYCJI_ZAMOWIENIA from KOD_EGZEMPLARZA where ID_POZYCJI_ZAMOWIENIA is not null"
          " except select ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA except select ID_POZYCJI_ZAMOWIENIA from T_POZYCJA_ZAMOWIENIA"},
@@ -38,11 +40,11 @@ std::vector<Check> checksOfCollector()
          " and z.ID_ZAMOWIENIA = ID_WLASCICIELA where not coalesce(d.FLAGA_STANU, h.FLAGA_STANU, z.FLAGA_STANU, 0)"},
         {"has more instance codes than pieces: position",
          "select p.ID_POZ_DOK_MAG from DOKUMENT_MAGAZYNOWY d join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p using (ID_DOK_MAGAZYNOWEGO)"
-         " join KOD_EGZEMPLARZA k on k.ID_POZYCJI_DOK_MAG = p.ID_POZ_DOK_MAG where d.FLAGA_STANU = 0 and d.DOK_KOREKTY is null"
-         " and d.ID_OST_KOREKTY = d.ID_DOK_MAGAZYNOWEGO group by 1 having count(*) > max(p.ILOSC)"},
+         " join KOD_EGZEMPLARZA k on k.ID_POZYCJI_DOK_MAG = p.ID_POZ_DOK_MAG where d.FLAGA_STANU = EditState::atRest and d.DOK_KOREKTY"
+         " is null and d.ID_OST_KOREKTY = d.ID_DOK_MAGAZYNOWEGO group by 1 having count(*) > max(p.ILOSC)"},
         {"stands twice on its position: instance code",
-         "select max(ID_KODU) from KOD_EGZEMPLARZA where FLAGA_STANU <> 3 and ID_POZYCJI_SADU is null and ID_POZYCJI_ZLECENIA is null"
-         " group by ID_POZYCJI_DOK_MAG, ID_POZYCJI_ZAMOWIENIA, KOD_EGZEMPLARZA having count(*) > 1"},
+         "select max(ID_KODU) from KOD_EGZEMPLARZA where FLAGA_STANU <> KodEgzemplarza::deleted and ID_POZYCJI_SADU is null and"
+         " ID_POZYCJI_ZLECENIA is null group by ID_POZYCJI_DOK_MAG, ID_POZYCJI_ZAMOWIENIA, KOD_EGZEMPLARZA having count(*) > 1"},
     };
 }
 const Subject registered{checksOfCollector};

@@ -21,7 +21,7 @@ std::vector<Check> checksOfCorrections()
          " where l.ID_POZ_DOK_ROZCH = p.ID_POZ_DOK_MAG or l.ID_POZ_DOK_PRZYCH = p.ID_POZ_DOK_MAG))"},
         {"returns are not what its deliveries got back: position",
          positionsWhere(
-             "STATE = 0 and exists (select 1" + returns + " and"
+             "STATE = EditState::atRest and exists (select 1" + returns + " and"
              + differs(
                  "z.ILOSC_ZWRACANA",
                  "max(0, z.ILOSC - (select total(l.ILOSC) from TABELA_POWIAZAN_POZYCJI l where l.ID_POZ_DOK_ROZCH = z.ID_POZ_ROZCH_KOR"

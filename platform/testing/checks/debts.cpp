@@ -12,7 +12,7 @@ const std::string settlements =
     " r.KIERUNEK_ZAPLATY * iif(r.SYM_WAL = '', r.DO_ZAPLATY, r.DO_ZAPLATY_WAL) as DUE,"
     " r.KIERUNEK_ZAPLATY * iif(r.SYM_WAL = '', r.POZOSTALO, r.POZOSTALO_WAL) as OPEN,"
     " r.KIERUNEK_ZAPLATY * (select total(iif(r.SYM_WAL = '', i.KWOTA, i.KWOTA_WAL)) from INTER_FIN_ROZRACH i"
-    " where i.ID_ROZRACHUNKU = r.ID_ROZRACHUNKU and i.CZY_POWSTAJE_ROZRACHUNEK = 2) as PAID"
+    " where i.ID_ROZRACHUNKU = r.ID_ROZRACHUNKU and i.CZY_POWSTAJE_ROZRACHUNEK = InterFinRozrach::paysSettlement) as PAID"
     " from ROZRACHUNEK r left join DOKUMENT_HANDLOWY h on r.TYP_DOK = 'h' and h.ID_DOKUMENTU_HANDLOWEGO = r.ID_DOKUMENTU"
     " where r.TYP_DOK in ('h', 'm'))";
 
@@ -21,9 +21,10 @@ const std::string settlements =
 const std::string payments =
     "(select f.ID_KONTRAHENTA, r.SYM_WAL, iif(t.SYGNATURA in ('KP', 'IW'), 1, -1) * iif(f.SYM_WAL = r.SYM_WAL,"
     " iif(f.SYM_WAL = '', f.KWOTA, f.KWOTA_WAL), (select abs(total(iif(r.SYM_WAL = '', i.KWOTA, i.KWOTA_WAL))) from INTER_FIN_ROZRACH i"
-    " where i.ID_DOKUMENTU_FINANSOWEGO = f.ID_DOKUMENTU_FINANSOWEGO and not (i.CZY_POWSTAJE_ROZRACHUNEK = 2 and i.ID_FAKTURY > 0))) as AMOUNT"
-    " from DOKUMENT_FINANSOWY f join TYP_DOKUMENTU_FINANSOWEGO t on t.ID_TYPU = f.ID_TYPU join ROZRACHUNEK r on r.ID_ROZRACHUNKU ="
-    " (select min(i.ID_ROZRACHUNKU) from INTER_FIN_ROZRACH i where i.ID_DOKUMENTU_FINANSOWEGO = f.ID_DOKUMENTU_FINANSOWEGO))";
+    " where i.ID_DOKUMENTU_FINANSOWEGO = f.ID_DOKUMENTU_FINANSOWEGO and not (i.CZY_POWSTAJE_ROZRACHUNEK = InterFinRozrach::paysSettlement"
+    " and i.ID_FAKTURY > 0))) as AMOUNT from DOKUMENT_FINANSOWY f join TYP_DOKUMENTU_FINANSOWEGO t on t.ID_TYPU = f.ID_TYPU join"
+    " ROZRACHUNEK r on r.ID_ROZRACHUNKU = (select min(i.ID_ROZRACHUNKU) from INTER_FIN_ROZRACH i where i.ID_DOKUMENTU_FINANSOWEGO ="
+    " f.ID_DOKUMENTU_FINANSOWEGO))";
 
 const std::string unused = "(select ID_PLATNIKA, SYM_WAL, KIERUNEK_ZAPLATY * iif(SYM_WAL = '', POZOSTALO, POZOSTALO_WAL) as OPEN"
                            " from ROZRACHUNEK where TYP_DOK = 'f')";

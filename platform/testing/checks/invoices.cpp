@@ -1,11 +1,13 @@
 // Commercial documents: header, VAT table, register and positions agree; chains of advances are whole; nothing outlives its document.
+#include "platform/tables/states.hpp"
 #include "platform/testing/checks/checks.hpp"
 
 namespace checks {
 namespace {
 // A document that the warehouse form or a test has only sketched has no VAT table.
 const std::string approved =
-    "select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_HANDLOWY h where FLAGA_STANU = 0 and (DOK_HANDLOWY = 1 or TRYBREJESTRACJI in (1, 2, 4)) and ";
+    "select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_HANDLOWY h where FLAGA_STANU = EditState::atRest and (DOK_HANDLOWY = 1 or"
+    " TRYBREJESTRACJI in (Registration::unregistered, Registration::nonTurnover, Registration::pattern)) and ";
 const std::string ofHeader = " x where x.ID_DOKUMENTU_HANDLOWEGO = h.ID_DOKUMENTU_HANDLOWEGO";
 
 std::string sumsDiffer(const std::string& table, const std::string& narrowed = {})
@@ -48,17 +50,20 @@ std::vector<Check> checksOfVat()
     const std::string plain = "ID_FZAL_ORG = 0 and DOK_KOREKTY is null and not exists (select 1 from INTER_DOKH_VAT" + ofHeader
                               + " and x.CZY_MODYFIKOWANO = 1) and not exists (select 1 from KOSZT_DOK_HANDL" + ofHeader
                               + " and x.BEZ_WPLYWU_NA_VAT = 0)";
-    const std::string chain = "m.ID_FZAL_ORG = h.ID_FZAL_ORG and h.ID_FZAL_ORG > 0 and m.FLAGA_STANU = 0"
+    const std::string chain = "m.ID_FZAL_ORG = h.ID_FZAL_ORG and h.ID_FZAL_ORG > 0 and m.FLAGA_STANU = EditState::atRest"
                               " and m.ID_DOKUMENTU_HANDLOWEGO <= h.ID_DOKUMENTU_HANDLOWEGO";
     const std::string last = "ID_FZAL_OST = ID_DOKUMENTU_HANDLOWEGO and TRYBREJESTRACJI = ";
     return {
         {"header and VAT table differ: invoice", approved + sumsDiffer("INTER_DOKH_VAT")},
-        {"header and VAT register differ: invoice", approved + "TRYBREJESTRACJI in (0, 3, 10) and " + sumsDiffer("INTER_DOK_VAT")},
+        {"header and VAT register differ: invoice", approved + Registration::isRegistered + " and " + sumsDiffer("INTER_DOK_VAT")},
         {"in the VAT register, though not registered: invoice",
-         approved + "TRYBREJESTRACJI in (1, 2, 4) and exists (select 1 from INTER_DOK_VAT" + ofHeader + ")"},
-        {"VAT table and register differ in a rate: invoice",
          approved
-             + "TRYBREJESTRACJI in (0, 3, 10) and exists (select 1 from INTER_DOKH_VAT v where v.ID_DOKUMENTU_HANDLOWEGO = h.ID_DOKUMENTU_HANDLOWEGO and"
+             + "TRYBREJESTRACJI in (Registration::unregistered, Registration::nonTurnover, Registration::pattern) and exists (select 1"
+               " from INTER_DOK_VAT"
+             + ofHeader + ")"},
+        {"VAT table and register differ in a rate: invoice",
+         approved + Registration::isRegistered
+             + " and exists (select 1 from INTER_DOKH_VAT v where v.ID_DOKUMENTU_HANDLOWEGO = h.ID_DOKUMENTU_HANDLOWEGO and"
              + differs("v.VAT", "select total(x.VAT) from INTER_DOK_VAT" + ofHeader + " and x.KOD_VAT = v.KOD_VAT") + ")"},
         {"VAT table and positions differ: invoice", unbalanced("m.ID_DOKUMENTU_HANDLOWEGO = h.ID_DOKUMENTU_HANDLOWEGO")
                                                         + "abs(total(AMOUNT)) > 0.001 and ID in (" + approved + plain + ")"},
@@ -78,7 +83,8 @@ std::vector<Check> checksOfVat()
              + "total(AMOUNT) < -0.001 and KOD_VAT not in (select s.KOD_VAT from STAWKA_VAT s where s.AKTYWNY = 0) and ID in (" + approved
              + last + "3)"},
         {"the table of the advance is not its VAT table: invoice",
-         approved + "TRYBREJESTRACJI = 3 and" + differs("WARTOSC_BRUTTO", "select total(NETTO + VAT) from INTER_DOKH_VAT_FZAL" + ofHeader)},
+         approved + "TRYBREJESTRACJI = Registration::advance and"
+             + differs("WARTOSC_BRUTTO", "select total(NETTO + VAT) from INTER_DOKH_VAT_FZAL" + ofHeader)},
     };
 }
 
@@ -86,12 +92,13 @@ std::vector<Check> checksOfVat()
 std::vector<Check> checksOfCorrections()
 {
     const std::string upTo =
-        "(m.ID_DOK_ORYGINALNEGO = h.ID_DOK_ORYGINALNEGO or (h.TRYBREJESTRACJI = 0 and h.ID_FZAL_ORG > 0"
-        " and m.ID_FZAL_ORG = h.ID_FZAL_ORG)) and m.FLAGA_STANU <> 1 and m.ID_DOKUMENTU_HANDLOWEGO <= h.ID_DOKUMENTU_HANDLOWEGO";
+        "(m.ID_DOK_ORYGINALNEGO = h.ID_DOK_ORYGINALNEGO or (h.TRYBREJESTRACJI = Registration::ordinary and h.ID_FZAL_ORG > 0"
+        " and m.ID_FZAL_ORG = h.ID_FZAL_ORG)) and m.FLAGA_STANU <> EditState::added and m.ID_DOKUMENTU_HANDLOWEGO <="
+        " h.ID_DOKUMENTU_HANDLOWEGO";
     const std::string booked =
         " from DOKUMENT_HANDLOWY m join INTER_DOKH_VAT v on v.ID_DOKUMENTU_HANDLOWEGO = m.ID_DOKUMENTU_HANDLOWEGO where " + upTo;
-    const std::string corrections =
-        approved + "DOK_KOREKTY = 1 and not exists (select 1 from DOKUMENT_HANDLOWY m where " + upTo + " and m.FLAGA_STANU > 0) and ";
+    const std::string corrections = approved + "DOK_KOREKTY = 1 and not exists (select 1 from DOKUMENT_HANDLOWY m where " + upTo
+                                    + " and m.FLAGA_STANU > EditState::atRest) and ";
     const std::string taxedCosts = "exists (select 1 from DOKUMENT_HANDLOWY m join KOSZT_DOK_HANDL k"
                                    " on k.ID_DOKUMENTU_HANDLOWEGO = m.ID_DOKUMENTU_HANDLOWEGO where k.BEZ_WPLYWU_NA_VAT = 0 and "
                                    + upTo + ")";
@@ -104,7 +111,7 @@ std::vector<Check> checksOfCorrections()
     return {
         {"what was booked is not its positions: correction",
          unbalanced("h.DOK_KOREKTY = 1 and " + upTo) + "abs(total(AMOUNT)) > 0.001 and ID in (" + corrections
-             + "TRYBREJESTRACJI <> 3 and not " + taxedCosts + " and not " + typed + " and not "
+             + "TRYBREJESTRACJI <> Registration::advance and not " + taxedCosts + " and not " + typed + " and not "
              + taxedByFormerCode("h.ID_FZAL_ORG > 0 and i.ID_FZAL_ORG = h.ID_FZAL_ORG") + ")"},
         {"what was booked is not its positions and costs: correction",
          corrections + "OBLICZANIE_WG_CEN = 'Netto' and not (DOK_WAL and POZ_KOSZTOWE_BAZOWE) and " + taxedCosts + " and not " + typed
@@ -117,7 +124,8 @@ std::vector<Check> checksOfCorrections()
              + " group by v.KOD_VAT having abs(total(v.NETTO_WAL)) + abs(total(v.VAT_WAL)) + abs(total(v.NETTO)) + abs(total(v.VAT)) > 0.001)"},
         {"refunds nothing, or more than the advance: correction",
          corrections
-             + "TRYBREJESTRACJI = 3 and (case DOK_WAL when 1 then WARTOSC_BRUTTO_WAL else WARTOSC_BRUTTO end >= 0 or exists (select 1"
+             + "TRYBREJESTRACJI = Registration::advance and (case DOK_WAL when 1 then WARTOSC_BRUTTO_WAL else WARTOSC_BRUTTO end >= 0 or"
+               " exists (select 1"
              + booked + " group by v.KOD_VAT having total(v.NETTO + v.VAT) < -0.001 or total(v.NETTO_WAL + v.VAT_WAL) < -0.001))"},
         {"a correction names missing cost", missing("KOSZT_DOK_HANDL", "ID_KOSZTU_KORYGOWANEGO", "KOSZT_DOK_HANDL", "ID_KOSZTU")},
     };
@@ -130,7 +138,7 @@ std::string noInvoice(const std::string& table, const std::string& column = "ID_
 
 std::vector<Check> checksOfTies()
 {
-    const std::string changing = "(select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_HANDLOWY where FLAGA_STANU = 2)";
+    const std::string changing = "(select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_HANDLOWY where FLAGA_STANU = EditState::changed)";
     std::vector<Check> all = {
         {"number given twice: invoice",
          "select max(ID_DOKUMENTU_HANDLOWEGO) from DOKUMENT_HANDLOWY where NUMER not in ('', '<auto>') group by ID_FIRMY, ID_TYPU, NUMER,"
@@ -142,13 +150,15 @@ std::vector<Check> checksOfTies()
         {"does not name the last of its chain of advances: invoice",
          approved
              + "ID_FZAL_ORG > 0 and ID_FZAL_OST <> (select max(m.ID_DOKUMENTU_HANDLOWEGO) from DOKUMENT_HANDLOWY m"
-               " where m.ID_FZAL_ORG = h.ID_FZAL_ORG and m.FLAGA_STANU <> 1 and m.DOK_KOREKTY is null)"},
+               " where m.ID_FZAL_ORG = h.ID_FZAL_ORG and m.FLAGA_STANU <> EditState::added and m.DOK_KOREKTY is null)"},
         {"approved, while its warehouse document is open or moves goods that it must not: invoice",
          approved + "exists (select 1 from DOKUMENT_MAGAZYNOWY" + ofHeader
-             + " and (x.FLAGA_STANU <> 0 or (h.TRYBREJESTRACJI in (1, 2, 3, 4) and x.TRYBREJESTRACJI = 0)))"},
+             + " and (x.FLAGA_STANU <> EditState::atRest or"
+               " (h.TRYBREJESTRACJI in (Registration::unregistered, Registration::nonTurnover, Registration::advance, Registration::pattern)"
+               " and x.TRYBREJESTRACJI = Registration::ordinary)))"},
         {"names another invoice than its document: position",
          "select p.ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO"
-         " where d.FLAGA_STANU = 0 and p.ID_DOK_HANDLOWEGO is not d.ID_DOKUMENTU_HANDLOWEGO"
+         " where d.FLAGA_STANU = EditState::atRest and p.ID_DOK_HANDLOWEGO is not d.ID_DOKUMENTU_HANDLOWEGO"
          " and (p.ID_DOK_HANDLOWEGO is not null or d.ID_OST_KOREKTY = d.ID_DOK_MAGAZYNOWEGO)"},
         {"invoiced, while its last correction is not: document",
          "select d.ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY d join DOKUMENT_MAGAZYNOWY z on z.ID_DOK_MAGAZYNOWEGO = d.ID_OST_KOREKTY"
@@ -179,10 +189,10 @@ std::vector<Check> checksOfTies()
 std::vector<Check> checksOfSettlements()
 {
     const std::string own = " from ROZRACHUNEK r where r.TYP_DOK = 'h' and r.ID_DOKUMENTU = h.ID_DOKUMENTU_HANDLOWEGO and r.ID_POZYCJI = 0";
-    const std::string settles = "(TRYBREJESTRACJI in (0, 3, 10) and not (TYP_DOKUMENTU = 's' and WEWNETRZNY = 1))";
+    const std::string settles = std::string("(") + Registration::isRegistered + " and not (TYP_DOKUMENTU = 's' and WEWNETRZNY = 1))";
     const std::string firstSignature = "(select t.SYGNATURA from DOKUMENT_HANDLOWY o cross join TYP_DOKUMENTU_HANDLOWEGO t"
                                        " on t.ID_TYPU = o.ID_TYPU where o.ID_DOKUMENTU_HANDLOWEGO = h.ID_DOK_ORYGINALNEGO)";
-    const std::string paying = " from INTER_FIN_ROZRACH i where i.CZY_POWSTAJE_ROZRACHUNEK = 2 and ";
+    const std::string paying = " from INTER_FIN_ROZRACH i where i.CZY_POWSTAJE_ROZRACHUNEK = InterFinRozrach::paysSettlement and ";
     return {
         {"has not the one settlement that it should: invoice", approved + settles + " <> (select count(*)" + own + ")"},
         {"its settlement is for another sum: invoice",
@@ -205,19 +215,20 @@ std::vector<Check> checksOfSettlements()
              + differs("KWOTA", "select total(abs(i.KWOTA))" + paying + "i.ID_DOKUMENTU_FINANSOWEGO = f.ID_DOKUMENTU_FINANSOWEGO")
              + "or exists (select 1 from INTER_FIN_ROZRACH i join ROZRACHUNEK r on r.ID_ROZRACHUNKU = i.ID_ROZRACHUNKU"
                " where i.ID_DOKUMENTU_FINANSOWEGO = f.ID_DOKUMENTU_FINANSOWEGO"
-               " and (r.ID_PLATNIKA <> f.ID_KONTRAHENTA or r.TYP_DOK <> 'h' or i.CZY_POWSTAJE_ROZRACHUNEK = 1)))"},
+               " and (r.ID_PLATNIKA <> f.ID_KONTRAHENTA or r.TYP_DOK <> 'h' or"
+               " i.CZY_POWSTAJE_ROZRACHUNEK = InterFinRozrach::makesSettlement)))"},
         {"its free and used parts are not its amount: advance",
          "select f.ID_DOKUMENTU_FINANSOWEGO from ROZRACHUNEK r join DOKUMENT_FINANSOWY f on f.ID_DOKUMENTU_FINANSOWEGO = r.ID_DOKUMENTU"
          " where r.TYP_DOK = 'f' and f.SYM_WAL = '' and r.SYM_WAL = '' group by 1 having"
              + differs("f.KWOTA - total(r.POZOSTALO + (select total(g.KWOTA) from INTER_FIN_ROZRACH g where g.ID_ROZRACHUNKU ="
-                       " r.ID_ROZRACHUNKU and g.CZY_POWSTAJE_ROZRACHUNEK = 2))",  // given back
+                       " r.ID_ROZRACHUNKU and g.CZY_POWSTAJE_ROZRACHUNEK = InterFinRozrach::paysSettlement))",  // given back
                        "select total(abs(i.KWOTA))" + paying + "i.ID_DOKUMENTU_FINANSOWEGO = f.ID_DOKUMENTU_FINANSOWEGO")},
         {"its linked payments are another sum than it says: invoice",
          approved
-             + differs(
-                 "ZALICZKA",
-                 "select total(iif(r.SYM_WAL = '', i.KWOTA, i.KWOTA_WAL)) from INTER_FIN_ROZRACH i cross join ROZRACHUNEK r"
-                 " on r.ID_ROZRACHUNKU = i.ID_ROZRACHUNKU where i.ID_FAKTURY = h.ID_DOKUMENTU_HANDLOWEGO and i.CZY_POWSTAJE_ROZRACHUNEK = 1 and i.FLAGA_STANU = 0")},
+             + differs("ZALICZKA",
+                       "select total(iif(r.SYM_WAL = '', i.KWOTA, i.KWOTA_WAL)) from INTER_FIN_ROZRACH i cross join ROZRACHUNEK r"
+                       " on r.ID_ROZRACHUNKU = i.ID_ROZRACHUNKU where i.ID_FAKTURY = h.ID_DOKUMENTU_HANDLOWEGO and"
+                       " i.CZY_POWSTAJE_ROZRACHUNEK = InterFinRozrach::makesSettlement and i.FLAGA_STANU = EditState::atRest")},
         {"a settlement outlives invoice", noInvoice("(select ID_DOKUMENTU from ROZRACHUNEK where TYP_DOK = 'h')", "ID_DOKUMENTU")},
         {"a linked payment outlives invoice", noInvoice("(select ID_FAKTURY from INTER_FIN_ROZRACH where ID_FAKTURY > 0)", "ID_FAKTURY")},
         {"a payment outlives settlement", missing("INTER_FIN_ROZRACH", "ID_ROZRACHUNKU", "ROZRACHUNEK", "ID_ROZRACHUNKU")},

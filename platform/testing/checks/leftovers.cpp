@@ -29,7 +29,7 @@ std::vector<Check> checksOfLeftovers()
          missing("T_TABELA_POWIAZAN_POZYCJI", "ID_POZ_DOK_ROZCH", "T_POZYCJA_MAG", "ID_POZ_DOK_MAG")},
         {"typed values outlive the edit of invoice",
          "select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_WPISANY w where not exists (select 1 from DOKUMENT_HANDLOWY h"
-         " where h.ID_DOKUMENTU_HANDLOWEGO = w.ID_DOKUMENTU_HANDLOWEGO and h.FLAGA_STANU <> 0)"},
+         " where h.ID_DOKUMENTU_HANDLOWEGO = w.ID_DOKUMENTU_HANDLOWEGO and h.FLAGA_STANU <> EditState::atRest)"},
         {"a former buyer outlives invoice",
          missing("DAWNY_NABYWCA", "ID_DOKUMENTU_HANDLOWEGO", "DOKUMENT_HANDLOWY", "ID_DOKUMENTU_HANDLOWEGO")},
         {"the stock has not followed position", "select ID_POZ_DOK_MAG from POZYCJA_ZMIENIONA"},

@@ -12,7 +12,8 @@ public:
     using Work::Work;
     bool step() override
     {
-        ref open = any("select ID_ARTYKULU from ARTYKUL where FLAGA_STANU = 1 and SEMAFOR = {} and INDEKS_KATALOGOWY = ''", user);
+        ref open =
+            any("select ID_ARTYKULU from ARTYKUL where FLAGA_STANU = EditState::added and SEMAFOR = {} and INDEKS_KATALOGOWY = ''", user);
         return attempt([&] { db.atomic([&] { open ? edit(open) : begin(); }); });
     }
 private:

@@ -24,7 +24,7 @@ public:
         constexpr int plenty = 4;
         const Kind& kind = kinds[roll(std::size(kinds))];
         const std::string documents = "select " + kind.id + " from " + kind.table;
-        const ref open = any(documents + " where SEMAFOR = {} and FLAGA_STANU in (1, 2)", user);
+        const ref open = any(documents + " where SEMAFOR = {} and FLAGA_STANU in (EditState::added, EditState::changed)", user);
         const int kept = db.value<int>("select count(*) from (" + ownRows() + ")");
         if (open && roll(4) == 0) return attempt([&] { keep(kind, open, true); });
         if (open && kept > 0) return attempt([&] { paste(kind, open); });

@@ -13,7 +13,7 @@ public:
     using Work::Work;
     bool step() override
     {
-        const ref buffer = any("select ID_BUFORA from BUFOR where ID_UZYTKOWNIKA = {} and STAN_BUFORA < 2", user);
+        const ref buffer = any("select ID_BUFORA from BUFOR where ID_UZYTKOWNIKA = {} and STAN_BUFORA < Bufor::settled", user);
         return attempt([&] {
             switch (buffer ? roll(9) : 0) {
             case 0: return roll(2) ? read() : packCarton();
@@ -113,7 +113,8 @@ private:
 
     void ontoOrder(ref buffer)
     {
-        const ref order = any("select ID_ZAMOWIENIA from ZAMOWIENIE where SEMAFOR = {} and FLAGA_STANU in (1, 2)", user);
+        const ref order =
+            any("select ID_ZAMOWIENIA from ZAMOWIENIE where SEMAFOR = {} and FLAGA_STANU in (EditState::added, EditState::changed)", user);
         db.call("WU_BuforNaZamowienie_Start", buffer, user);
         keepingGoods(
             buffer, [&] { return db.value<decimal>("select total(ZAMOWIONO) from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {}", order); },
@@ -138,14 +139,15 @@ private:
     {
         constexpr int ofDocument = 1, ofOrder = 2, changing = 2;
         const int kind = roll(3) ? ofDocument : ofOrder;
-        const ref position =
-            any(kind == ofDocument ? "select ID_POZ_DOK_MAG from DOKUMENT_MAGAZYNOWY d join POZYCJA_DOKUMENTU_MAGAZYNOWEGO using"
-                                     " (ID_DOK_MAGAZYNOWEGO) where d.SEMAFOR = {} and d.FLAGA_STANU in (1, 2)"
-                                   : "select ID_POZYCJI_ZAMOWIENIA from ZAMOWIENIE z join POZYCJA_ZAMOWIENIA using (ID_ZAMOWIENIA)"
-                                     " where z.SEMAFOR = {} and z.FLAGA_STANU in (1, 2)",
-                user);
+        const ref position = any(
+            kind == ofDocument ? "select ID_POZ_DOK_MAG from DOKUMENT_MAGAZYNOWY d join POZYCJA_DOKUMENTU_MAGAZYNOWEGO using"
+                                 " (ID_DOK_MAGAZYNOWEGO) where d.SEMAFOR = {} and d.FLAGA_STANU in (EditState::added, EditState::changed)"
+                               : "select ID_POZYCJI_ZAMOWIENIA from ZAMOWIENIE z join POZYCJA_ZAMOWIENIA using (ID_ZAMOWIENIA)"
+                                 " where z.SEMAFOR = {} and z.FLAGA_STANU in (EditState::added, EditState::changed)",
+            user);
         const std::string owner = kind == ofDocument ? "ID_POZYCJI_DOK_MAG" : "ID_POZYCJI_ZAMOWIENIA", first = std::to_string(roll(9));
-        const ref stored = any("select ID_KODU from KOD_EGZEMPLARZA where " + owner + " = {} and FLAGA_STANU = 0", position);
+        const ref stored =
+            any("select ID_KODU from KOD_EGZEMPLARZA where " + owner + " = {} and FLAGA_STANU = EditState::atRest", position);
         if (stored && roll(2))
             return void(db.execute("update KOD_EGZEMPLARZA set FLAGA_STANU = {} where ID_KODU = {}", +codes::deleted, stored));
         db.call("HX_PowiazKodEgzRozch", kind, position, first);

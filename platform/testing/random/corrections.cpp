@@ -21,7 +21,8 @@ public:
 private:
     void begin()
     {
-        const std::string today = "select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_HANDLOWY where DATA_WYSTAWIENIA = {} and FLAGA_STANU = 0";
+        const std::string today =
+            "select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_HANDLOWY where DATA_WYSTAWIENIA = {} and FLAGA_STANU = EditState::atRest";
         const ref correction = any(today + " and DOK_KOREKTY = 1", TODAY());
         const ref unusual = any(
             today + " and (ID_FZAL_ORG > 0 or ID_DOKUMENTU_HANDLOWEGO in (select ID_DOKUMENTU_HANDLOWEGO from KOSZT_DOK_HANDL))", TODAY());

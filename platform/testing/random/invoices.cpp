@@ -46,8 +46,9 @@ private:
 
     void begin()
     {
-        const std::string today = "select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_HANDLOWY where DATA_WYSTAWIENIA = {} and FLAGA_STANU = 0"
-                                  " and DOK_KOREKTY is null";
+        const std::string today =
+            "select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_HANDLOWY where DATA_WYSTAWIENIA = {} and FLAGA_STANU = EditState::atRest"
+            " and DOK_KOREKTY is null";
         const ref approved = any(today, TODAY()), chain = any(today + " and ID_FZAL_ORG = ID_DOKUMENTU_HANDLOWEGO", TODAY());
         const ref document = any("select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY where ID_DOKUMENTU_HANDLOWEGO = {}", approved);
         switch (roll(19)) {
@@ -184,9 +185,10 @@ private:
     void goOn(const Invoice& h)
     {
         const bool ownPositions = !h.ID_FZAL_ORG || h.ID_FZAL_ORG == h.id();
-        const ref position = any("select p.ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p join DOKUMENT_MAGAZYNOWY d"
-                                 " on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO where p.ID_DOK_HANDLOWEGO = {} and d.FLAGA_STANU > 0",
-                                 h.id());
+        const ref position =
+            any("select p.ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p join DOKUMENT_MAGAZYNOWY d"
+                " on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO where p.ID_DOK_HANDLOWEGO = {} and d.FLAGA_STANU > EditState::atRest",
+                h.id());
         const ref document = any("select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY" + h.where());
         switch (ownPositions ? roll(16) : 6 + roll(10)) {
         case 0: return void(biller.add(h.id(), someLine()));

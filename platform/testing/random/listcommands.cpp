@@ -23,12 +23,14 @@ public:
 private:
     ref anyDocument(text only)
     {
-        return any("select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY where FLAGA_STANU = 0 and DATA = {} and " + std::string(only),
+        return any("select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY where FLAGA_STANU = EditState::atRest and DATA = {} and "
+                       + std::string(only),
                    TODAY());
     }
     ref anyInvoice()
     {
-        return any("select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_HANDLOWY where FLAGA_STANU = 0 and DATA_WYSTAWIENIA = {}", TODAY());
+        return any("select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_HANDLOWY where FLAGA_STANU = EditState::atRest and DATA_WYSTAWIENIA = {}",
+                   TODAY());
     }
     void markOnly(int kind, ref id)
     {
@@ -44,8 +46,8 @@ private:
         case 2: return moveReceiptOn();
         case 3:
         case 4:
-            return void(
-                db.call("HX_ZatwierdzOdlozonyMP", company, anyDocument("TRYBREJESTRACJI = 10"), user, 0, roll(2) ? date() : TODAY(), 1));
+            return void(db.call("HX_ZatwierdzOdlozonyMP", company, anyDocument("TRYBREJESTRACJI = Registration::deferred"), user, 0,
+                                roll(2) ? date() : TODAY(), 1));
         case 5: return void(db.call("QZ_AnulujDokumentPlatnosci", anyInvoice(), company, mainWarehouse, "", user));
         case 6:
             return void(

@@ -26,8 +26,8 @@ private:
 
     void act()
     {
-        const std::string approved = "select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_HANDLOWY where FLAGA_STANU = 0 and TRYBREJESTRACJI = 0"
-                                     " and ID_OST_KOREKTY = ID_DOKUMENTU_HANDLOWEGO";
+        const std::string approved = "select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_HANDLOWY where FLAGA_STANU = EditState::atRest and"
+                                     " TRYBREJESTRACJI = Registration::ordinary and ID_OST_KOREKTY = ID_DOKUMENTU_HANDLOWEGO";
         switch (roll(15)) {
         case 0:
         case 1: return correct(any(approved));

@@ -14,7 +14,8 @@ public:
     // Cancelling is never refused.
     bool step() override
     {
-        const ref id = any("select ID_ZAMOWIENIA from ZAMOWIENIE where SEMAFOR = {} and FLAGA_STANU in (1, 2)", user);
+        const ref id =
+            any("select ID_ZAMOWIENIA from ZAMOWIENIE where SEMAFOR = {} and FLAGA_STANU in (EditState::added, EditState::changed)", user);
         if (!id) return attempt([&] { db.atomic([&] { begin(); }); });
         if (roll(8) > 0) return attempt([&] { db.atomic([&] { goOn(id); }); });
         db.atomic([&] { orders::cancelEdit(db, orders::openOrder(db, id, user)); });
@@ -40,7 +41,8 @@ private:
     void begin()
     {
         const ref order =
-            any("select ID_ZAMOWIENIA from ZAMOWIENIE where DATA = {} and STAN_REALIZ <> 'Z' and TRYBREJESTRACJI <> 10", TODAY());
+            any("select ID_ZAMOWIENIA from ZAMOWIENIE where DATA = {} and STAN_REALIZ <> 'Z' and TRYBREJESTRACJI <> Zamowienie::buffer",
+                TODAY());
         switch (roll(18)) {
         case 0:
         case 1: return void(clerk.order({{someArticle(), someQuantity()}, {someArticle(), someQuantity()}}, roll(3) ? customer : supplier));
@@ -52,7 +54,7 @@ private:
         case 7: return void(db.call("WU_PowielZamowienia", company, mainWarehouse, user, order, false));
         case 8:
             return void(db.call("WU_PrzeniesZaznZamZbufora", company, mainWarehouse, user,
-                                any("select ID_ZAMOWIENIA from ZAMOWIENIE where TRYBREJESTRACJI = 10"), 10));
+                                any("select ID_ZAMOWIENIA from ZAMOWIENIE where TRYBREJESTRACJI = Zamowienie::buffer"), 10));
         case 9: return biller.payInAdvance(orders::freeOrder(db, order).ID_ZAMOWIENIA, someQuantity(), user);
         default: return realize(order);
         }
@@ -94,16 +96,19 @@ private:
     void realize(ref order)
     {
         constexpr int forRealization = 3;
-        const ref invoice = any("select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_HANDLOWY where SEMAFOR = {} and FLAGA_STANU in (1, 2)", user);
+        const ref invoice = any("select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_HANDLOWY where SEMAFOR = {} and"
+                                " FLAGA_STANU in (EditState::added, EditState::changed)",
+                                user);
         const ref document =
             any("select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY where SEMAFOR = {} and ID_DOKUMENTU_HANDLOWEGO is null"
                 " and coalesce(DOK_KOREKTY, 0) = 0 and ID_MAGAZYNU = {}",
                 user, mainWarehouse);
         db.call("WU_AutoRezerwacja", order, "FIFO", forRealization, user);
         db.execute("update POZYCJA_ZAMOWIENIA set DO_REALIZACJI = min(DO_REALIZACJI, {}) where ID_ZAMOWIENIA = {}", someQuantity(), order);
-        db.execute("insert or ignore into ZAZNACZONE (UZYCIE, ID, ID_SESJI) select 201, ID_POZYCJI_ZAMOWIENIA, {} from POZYCJA_ZAMOWIENIA"
-                   " where ID_ZAMOWIENIA = {}",
-                   user, order);
+        db.execute(
+            "insert or ignore into ZAZNACZONE (UZYCIE, ID, ID_SESJI) select MarkKind::positionsToRealize, ID_POZYCJI_ZAMOWIENIA, {} from"
+            " POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {}",
+            user, order);
         Value leftOut;
         if (invoice && roll(2))
             db.run(call(QZ_RealizacjaZamowien{

@@ -59,7 +59,7 @@ private:
     {
         unmark(MarkKind::warehouseDocuments);
         for (auto [ro] : db.select<ref>("select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY where RODZAJ_DOKUMENTU = 'RO'"
-                                        " and FLAGA_STANU = 0 and ID_FAKTURY_RO = 0 order by 1 desc limit {}",
+                                        " and FLAGA_STANU = EditState::atRest and ID_FAKTURY_RO = 0 order by 1 desc limit {}",
                                         int(1 + roll(4))))
             mark(MarkKind::warehouseDocuments, ro);
         const int32 quantity = roll(2) ? HX_PZdlaRO::ofDocuments : HX_PZdlaRO::missingInStock;
@@ -87,8 +87,9 @@ private:
 
     void removeInvoice()
     {
-        const ref id = any("select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_HANDLOWY where FLAGA_STANU = 0 and ID_DOKUMENTU_HANDLOWEGO in"
-                           " (select ID_FAKTURY_RO from DOKUMENT_MAGAZYNOWY)");
+        const ref id =
+            any("select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_HANDLOWY where FLAGA_STANU = EditState::atRest and ID_DOKUMENTU_HANDLOWEGO in"
+                " (select ID_FAKTURY_RO from DOKUMENT_MAGAZYNOWY)");
         if (id) biller.remove(id, roll(2), user);
     }
 

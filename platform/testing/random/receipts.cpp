@@ -21,9 +21,10 @@ public:
     }
     bool step() override
     {
-        const std::string open = sqlText("select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_HANDLOWY h where SEMAFOR = {} and FLAGA_STANU = 1"
-                                         " and ID_TYPU = {} and ",
-                                         user, type::PR);
+        const std::string open =
+            sqlText("select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_HANDLOWY h where SEMAFOR = {} and FLAGA_STANU = EditState::added"
+                    " and ID_TYPU = {} and ",
+                    user, type::PR);
         const std::string held = heldAnywhere("DOKUMENT_HANDLOWY", "h.ID_DOKUMENTU_HANDLOWEGO");
         const ref id = any(open + held);
         if (!id) return attempt([&] { take(roll(2) ? any(open + "not " + held) : ref()); });
@@ -50,7 +51,7 @@ private:
         case 2:
             return void(db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ILOSC = {} where ID_POZ_DOK_MAG = {}", int(roll(4)),
                                    any("select ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p join DOKUMENT_MAGAZYNOWY d"
-                                       " using (ID_DOK_MAGAZYNOWEGO) where ID_DOK_HANDLOWEGO = {} and d.FLAGA_STANU = 1",
+                                       " using (ID_DOK_MAGAZYNOWEGO) where ID_DOK_HANDLOWEGO = {} and d.FLAGA_STANU = EditState::added",
                                        h.id())));
         case 3:
             return void(

@@ -10,8 +10,9 @@ public:
     using Work::Work;
     bool step() override
     {
-        const std::string open = "select ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA where ID_ARTYKULU = {} and TYP = 1"
-                                 " and ZAMOWIONO > ZREALIZOWANO and ID_POZYCJI_ZAMOWIENIA is not {}";
+        const std::string open =
+            "select ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA where ID_ARTYKULU = {} and TYP = Zamowienie::fromCustomer"
+            " and ZAMOWIONO > ZREALIZOWANO and ID_POZYCJI_ZAMOWIENIA is not {}";
         const ref chosen = any(open, sample::paint, ref()), listed = any(open, sample::paint, chosen);
         return attempt([&] {
             db.atomic([&] {

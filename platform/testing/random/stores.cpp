@@ -35,7 +35,8 @@ private:
     }
     ref anyDocument(const std::string& only)
     {
-        return any("select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY where FLAGA_STANU = 0 and DATA >= {} and " + only, TODAY() - 4);
+        return any("select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY where FLAGA_STANU = EditState::atRest and DATA >= {} and " + only,
+                   TODAY() - 4);
     }
 
     void act()
@@ -53,7 +54,9 @@ private:
         case 9: return send();
         case 10: return change(anyDocument("RODZAJ_DOKUMENTU in ('MW', 'MP')"));
         case 11: return clerk.remove(anyDocument("RODZAJ_DOKUMENTU in ('MW', 'MP')"), user);
-        case 12: return void(db.call("HX_ZatwierdzOdlozonyMP", company, anyDocument("TRYBREJESTRACJI = 10"), user, 0, someDay(), 1));
+        case 12:
+            return void(
+                db.call("HX_ZatwierdzOdlozonyMP", company, anyDocument("TRYBREJESTRACJI = Registration::deferred"), user, 0, someDay(), 1));
         case 13: return copyOrder();
         case 14: return correct();
         case 15: return issueFromBatch();
@@ -146,14 +149,16 @@ private:
     {
         const ref position = any("select ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO = {}", document);
         if (!position) return;
-        const ref code = any("select ID_KODU from KOD_EGZEMPLARZA where ID_POZYCJI_DOK_MAG = {} and FLAGA_STANU = 0", position);
+        const ref code =
+            any("select ID_KODU from KOD_EGZEMPLARZA where ID_POZYCJI_DOK_MAG = {} and FLAGA_STANU = EditState::atRest", position);
         switch (roll(4)) {
         case 0: return updateRow(db, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", position, {{"NR_SERII", "S" + std::to_string(roll(3))}});
         case 1: return void(db.call("HX_PowiazKodEgzRozch", 1, position, someCode()));
-        case 2: return void(db.execute("update KOD_EGZEMPLARZA set FLAGA_STANU = 3 where ID_KODU = {}", code));
+        case 2: return void(db.execute("update KOD_EGZEMPLARZA set FLAGA_STANU = KodEgzemplarza::deleted where ID_KODU = {}", code));
         default:
             db.execute(
-                "update KOD_EGZEMPLARZA set FLAGA_STANU = 2, KOD_POPRZEDNI = KOD_EGZEMPLARZA, KOD_EGZEMPLARZA = {} where ID_KODU = {}",
+                "update KOD_EGZEMPLARZA set FLAGA_STANU = EditState::changed, KOD_POPRZEDNI = KOD_EGZEMPLARZA, KOD_EGZEMPLARZA = {} where"
+                " ID_KODU = {}",
                 "Z" + std::to_string(code), code);
         }
     }
@@ -176,7 +181,9 @@ private:
 
     void copyOrder()
     {
-        const ref order = any("select ID_ZAMOWIENIA from ZAMOWIENIE where ID_MAGAZYNU = {} and FLAGA_STANU = 0 and TYP = 1", mainWarehouse);
+        const ref order = any("select ID_ZAMOWIENIA from ZAMOWIENIE where ID_MAGAZYNU = {} and FLAGA_STANU = EditState::atRest and"
+                              " TYP = Zamowienie::fromCustomer",
+                              mainWarehouse);
         db.run(call(WU_KopiujZamowieniaDoMagazynu{
             .company = company, .target = secondWarehouse, .warehouse = mainWarehouse, .user = user, .order = order, .numbering = 2}));
     }

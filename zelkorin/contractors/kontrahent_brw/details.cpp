@@ -115,14 +115,14 @@ Details::Details(WINDOWMANAGER& w, Browse& contractors)
       Settlements(w, ROZ1, settlementColumns(dni_przeterminowania),
                   {.sorts = sortedBy(ROZ1.TERMIN_PLATNOSCI),
                    .range = {{ROZ1.ID_PLATNIKA, contractor}, {ROZ1.ID_FIRMY, GLO::ID_FIRMY}},
-                   .filter = "A.TYP_PLATNIKA='k' and A.ROZLICZONY<>2",
+                   .filter = "A.TYP_PLATNIKA='k' and A.ROZLICZONY<>Rozrachunek::wholly",
                    .row = [this](Row& row) { fillSettlement(row); }}),
       Documents(w, DOKH1, documentColumns(),
                 {.sorts = sortedBy(DOKH1.DATA_WYSTAWIENIA), .range = {{DOKH1.ID_KONTRAHENTA, contractor}}, .row = &fillDocument}),
       Orders(w, ZAMV, orderColumns(),
              {.sorts = sortedBy(ZAMV.DATA),
               .range = {{ZAMV.ID_KONTRAHENTA, contractor}},
-              .filter = "A.STAN_REALIZ<>'Z' and A.TRYBREJESTRACJI=0"}),
+              .filter = "A.STAN_REALIZ<>'Z' and A.TRYBREJESTRACJI=Zamowienie::mainRegister"}),
       Tables(w, contractors, contractorRegister)
 {
     Tables.followed = &contractor;

@@ -135,7 +135,8 @@ ContractorList::ContractorList(WINDOWMANAGER& window, Handler form)
     : Browse(window, KON, allColumns(),
              {.sorts = allOrders(),
               .range = {{KON.ID_FIRMY, GLO::ID_FIRMY}},
-              .filter = DODAJKOMPONENTFILTRA(contractorAccess(), "(A.FLAGA_STANU<>1 or A.NAZWA<>'')"),  // not one just being typed
+              .filter =
+                  DODAJKOMPONENTFILTRA(contractorAccess(), "(A.FLAGA_STANU<>EditState::added or A.NAZWA<>'')"),  // not one just being typed
               .joins = allJoins(),
               .row = &fillRow,
               .form = {askedByWindow, std::move(form)},

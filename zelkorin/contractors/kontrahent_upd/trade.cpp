@@ -16,8 +16,6 @@
 namespace contractor_form {
 namespace {
 
-enum class Blocks : byte { never, always, overdue, overdueOverLimit, allOverLimit, allOverLimitOrOverdue };
-
 constexpr auto amount = "@n14_`2", days = "@n4";
 constexpr text consentChoices = "Bez określenia|#0|Zgoda|#1|Brak zgody|#2";
 
@@ -65,9 +63,8 @@ void Credit::open()
 
 void Credit::prepare()
 {
-    const auto blocks = Blocks(KON.BLOKOWANIE);
-    Limit.disabled = blocks < Blocks::overdueOverLimit;
-    Overdue.disabled = blocks < Blocks::overdue || blocks == Blocks::allOverLimit;
+    Limit.disabled = KON.BLOKOWANIE < Kontrahent::overdueAboveLimit;
+    Overdue.disabled = KON.BLOKOWANIE < Kontrahent::whenOverdue || KON.BLOKOWANIE == Kontrahent::allAboveLimit;
     Salesman.Value.disabled = !CZY_HANDL;
     if (KON.ID_PLATNIKA <= 0) KON.ID_PLATNIKA = KON.ID_KONTRAHENTA;
     const bool changed = std::exchange(payerShown, KON.ID_PLATNIKA) != KON.ID_PLATNIKA;
@@ -163,7 +160,8 @@ void DocumentDefaults::pickReceiver()
 void DocumentDefaults::readReceiver()
 {
     ODBIORCA = one<std::string>(
-        "select top 1 NAZWA from OSOBA_POWIAZANA where ID_KONTRAHENTA={} and FUNKCJA='Odbiorca' and DOKUMENT=4 and CZY_DOMYSLNY=1",
+        "select top 1 NAZWA from OSOBA_POWIAZANA where ID_KONTRAHENTA={} and FUNKCJA='Odbiorca' and DOKUMENT=MarkKind::commercialDocuments"
+        " and CZY_DOMYSLNY=1",
         KON.ID_KONTRAHENTA);
 }
 

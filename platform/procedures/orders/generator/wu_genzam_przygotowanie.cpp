@@ -132,9 +132,10 @@ private:
             condition += " and " + conditionOf(chosen, "A.ID_KONTRAHENTA");
         }
         if (!single && s.UWZGLEDNIAJ_ZAKRES)
-            condition += " and A.ID_KONTRAHENTA in (select h.ID_KONTRAHENTA from DOKUMENT_MAGAZYNOWY h where h.FLAGA_STANU <> 1"
-                         " and h.ID_MAGAZYNU in "
-                         + listOf(warehouses) + " and h.ID_TYPU in " + purchaseTypes() + inPeriod() + ")";
+            condition +=
+                " and A.ID_KONTRAHENTA in (select h.ID_KONTRAHENTA from DOKUMENT_MAGAZYNOWY h where h.FLAGA_STANU <> EditState::added"
+                " and h.ID_MAGAZYNU in "
+                + listOf(warehouses) + " and h.ID_TYPU in " + purchaseTypes() + inPeriod() + ")";
         for (ref id : readIds(db, "select A.ID_KONTRAHENTA from KONTRAHENT A where " + condition)) suppliers.insert(id);
     }
 
@@ -146,7 +147,7 @@ private:
         for (std::size_t i = 0; i < s.RODZAJE_TOWAROW.size() && i < kinds.size(); ++i)
             if (s.RODZAJE_TOWAROW[i] == '1') letters += kinds[i];
         std::string where = sqlText(" where A.ID_MAGAZYNU = {} and instr({}, substr(A.RODZAJ, 1, 1)) > 0 and not A.ZABLOKOWANY"
-                                    " and not A.MARZOWY and A.FLAGA_STANU <> 1",
+                                    " and not A.MARZOWY and A.FLAGA_STANU <> EditState::added",
                                     a.warehouse, letters);
         if (s.FILTR_TOWAROW)
             where +=
@@ -236,12 +237,12 @@ private:
     // What suppliers have delivered on their orders lies ready for these customers, and is not ordered from them once more.
     void addArrived()
     {
-        for (
-            const auto& [article, quantity] : db.select<ref, decimal>(
-                "select p.ID_ARTYKULU, total(r.ZAREZERWOWANO) from (" + openCustomerPositions()
-                + ") p cross join TABELA_POWIAZAN_ZAMOWIEN r on r.ID_POZYCJI_ZAMOWIENIA = p.ID_POZYCJI_ZAMOWIENIA and r.REZ_REALIZ = 1"
-                  " cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO d on d.ID_POZ_DOK_MAG = r.ID_POZ_DOK_MAG cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO o"
-                  " on o.ID_POZ_DOK_MAG = coalesce(d.ID_POZ_ORYGINALNEJ, d.ID_POZ_DOK_MAG) where o.ID_POZ_ZAM is not null group by 1"))
+        for (const auto& [article, quantity] : db.select<ref, decimal>(
+                 "select p.ID_ARTYKULU, total(r.ZAREZERWOWANO) from (" + openCustomerPositions()
+                 + ") p cross join TABELA_POWIAZAN_ZAMOWIEN r on r.ID_POZYCJI_ZAMOWIENIA = p.ID_POZYCJI_ZAMOWIENIA and"
+                   " r.REZ_REALIZ = TabelaPowiazanZamowien::reservation cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO d on d.ID_POZ_DOK_MAG ="
+                   " r.ID_POZ_DOK_MAG cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO o"
+                   " on o.ID_POZ_DOK_MAG = coalesce(d.ID_POZ_ORYGINALNEJ, d.ID_POZ_DOK_MAG) where o.ID_POZ_ZAM is not null group by 1"))
             if (Need* need = needOf(article)) need->arrived += quantity;
     }
 

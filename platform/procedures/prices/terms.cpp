@@ -1,4 +1,5 @@
 #include "platform/procedures/prices/terms.hpp"
+#include "platform/procedures/commercial/documents.hpp"
 #include "platform/procedures/common/batch.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/saleprices.hpp"
@@ -25,7 +26,7 @@ std::string takesDocumentDiscount(Server& db, ref company)
 
 void changeSources(Server& db, ref company, const std::string& positions, const std::function<void()>& change)
 {
-    const std::string takes = takesDocumentDiscount(db, company);
+    const std::string takes = "(1 = 1" + invoices::takingDiscount(db, company) + ")";
     Batch all{"ID", "TAKEN"};
     for (const auto& [id, taken] : db.select<ref, bool>(
              "select p.ID_POZ_DOK_MAG, " + takes + " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where p.POZ_KOREKTY is null and " + positions))
@@ -34,7 +35,7 @@ void changeSources(Server& db, ref company, const std::string& positions, const 
     if (all.empty()) return;
     db.run("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set RABAT2 = iif(" + takes
            + ", coalesce((select NARZUT_RABAT from DOKUMENT_HANDLOWY h where h.ID_DOKUMENTU_HANDLOWEGO = p.ID_DOK_HANDLOWEGO), 0), 0) from "
-           + all.source() + " b where p.ID_POZ_DOK_MAG = b.ID and (" + takes + ") <> b.TAKEN");
+           + all.source() + " b where p.ID_POZ_DOK_MAG = b.ID and " + takes + " <> b.TAKEN");
 }
 
 bool lastPriceFirst(Server& db, ref user, ref contractor)

@@ -4,6 +4,7 @@
 #include "platform/common/dictionaries/pickers.hpp"
 #include "platform/kadris/picking.hpp"
 #include "platform/procedures/commercial/calls.hpp"
+#include "platform/procedures/common/remarks.hpp"
 #include "platform/procedures/rights/fields.hpp"
 #include "platform/services/amounts.hpp"
 #include "platform/services/command.hpp"
@@ -150,7 +151,7 @@ void ContractorRemarks::recognizeIn(const Text<1000>& remarks)
 void ContractorRemarks::carryInto(Text<1000>& remarks)
 {
     const std::string own = CLIP(KON.UWAGI);
-    if (!carried.empty() && carried != own) remarks = CLIP(replaced(remarks, std::exchange(carried, ""), ""));
+    if (!carried.empty() && carried != own) remarks = withoutRemark(CLIP(remarks), std::exchange(carried, ""));
     if (own.empty() || contains(remarks, own) || !settingOrAnswer(setting, question)) return;
     remarks = DODAJTEKSTJESLINIEMA(remarks, own);
     carried = own;

@@ -3,6 +3,7 @@
 #include "dokument/order_form/zamowienie_upd/form.hpp"
 #include "platform/kadris/keptbuffers.hpp"
 #include "platform/procedures/common/calls.hpp"
+#include "platform/procedures/common/remarks.hpp"
 #include "platform/procedures/orders/calls.hpp"
 #include "platform/procedures/rights/fields.hpp"
 #include "platform/services/additionalfields.hpp"
@@ -29,7 +30,7 @@ void Form::setUpSide()
                                                                                                                            : "Netto";
     if (ZAM.AUTO_REZERWACJA != Zamowienie::automatic) ZAM.AUTO_REZERWACJA = Zamowienie::byHand;
     Agreed.proposeAccount();
-    if (!defaultRemark.empty()) ZAM.UWAGI = CLIP(replaced(ZAM.UWAGI, defaultRemark, ""));
+    ZAM.UWAGI = withoutRemark(CLIP(ZAM.UWAGI), defaultRemark);
     defaultRemark = CLIP(DOMYSLNYOPISDOK(DescriptionOf::order, ref(ZAM.TYP)));
     ZAM.UWAGI = DODAJTEKSTJESLINIEMA(ZAM.UWAGI, defaultRemark);
 }

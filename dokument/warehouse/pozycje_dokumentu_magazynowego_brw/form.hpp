@@ -54,6 +54,7 @@ private:
     void offerTypes();
     void takeGiven();
     void typeChosen();
+    void takeTypesRemark();
     void setUpType();
     void takeKindOfType();
     void setUpDeferral();
@@ -157,7 +158,7 @@ private:
     bool deferralLocked = false;
     Text<3> DRUKUJPOZAPISIE = "Tak";
     Text<30> RO_NR, RO_FORMA;
-    std::string kept;
+    std::string kept, typesRemark;
     int32 RO_TERMIN = 0;
 
     FormSlots Slots{*this,

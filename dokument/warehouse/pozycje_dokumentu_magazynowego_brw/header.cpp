@@ -1,6 +1,7 @@
 // The type of the document, what follows from it, and the header's row on the server.
 #include "platform/procedures/warehouse/header.hpp"
 #include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/form.hpp"
+#include "platform/procedures/common/remarks.hpp"
 #include "platform/procedures/warehouse/calls.hpp"
 #include "platform/services/amounts.hpp"
 #include "platform/services/command.hpp"
@@ -49,16 +50,23 @@ void Form::takeGiven()
     }
     setUpType();
     if (given.contractor > 0 && !documentIs("MW") && admitsContractor(given.contractor)) takeContractor(given.contractor);
-    addRemark(DOMYSLNYOPISDOK(DescriptionOf::warehouseDocument, DOKMAG.ID_TYPU));
+    takeTypesRemark();
     Reset();
     if (documentId() == 0) select(numbering.automatic() ? static_cast<Control&>(Counterpart.Value) : Number);
+}
+
+void Form::takeTypesRemark()
+{
+    DOKMAG.UWAGI = withoutRemark(CLIP(DOKMAG.UWAGI), typesRemark);
+    typesRemark = CLIP(DOMYSLNYOPISDOK(DescriptionOf::warehouseDocument, DOKMAG.ID_TYPU));
+    addRemark(typesRemark);
 }
 
 void Form::typeChosen()
 {
     deferralForced = 0;
     setUpType();
-    addRemark(DOMYSLNYOPISDOK(DescriptionOf::warehouseDocument, DOKMAG.ID_TYPU));
+    takeTypesRemark();
     runTypeSlots();
     if (order) post(&Form::pickCounterpart);
     Reset();

@@ -206,6 +206,16 @@ TEST_F(WarehouseForm, DocumentOfAFiscalInvoiceIsOnlyShown)
     EXPECT_EQ(header("FLAGA_STANU"), "0");
 }
 
+TEST_F(WarehouseForm, TheUsualRemarkOfATypeGoesWithIt)
+{
+    for (ref each : {type::WZ, type::PZ})
+        db.execute("insert into OPIS_DOK_POZ_FIN (RODZAJ, ID_TYPU, OPIS, DOMYSLNY) values (4, {}, 'Uwaga ' || {}, 1)", each, each);
+    open(FormMode::create);
+    for (text each : {"PZ - ", "WZ - "}) desk.pick("Typ dokumentu", each);
+    EXPECT_EQ(desk.field("Uwagi"), "Uwaga 2");
+    abandon();
+}
+
 TEST_F(WarehouseForm, ColumnsFollowTheTypeChosen)
 {
     db.execute("insert into KOLUMNA_OKNA (ID_UZYTKOWNIKA, OKNO, KOLUMNA, FORMAT, ROZMIAR)"

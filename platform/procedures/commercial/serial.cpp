@@ -4,6 +4,7 @@
 #include "platform/procedures/commercial/header.hpp"
 #include "platform/procedures/commercial/payments.hpp"
 #include "platform/procedures/commercial/vat.hpp"
+#include "platform/procedures/common/remarks.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/packaging/links.hpp"
 #include "platform/procedures/prices/prices.hpp"
@@ -30,12 +31,23 @@ void refuseUnfit(Server& db, const WU_GenerujDokSeryjne& a, const Invoice& model
         throw Refusal("Z tego szablonu wystawiono już z tą datą dokument " + number + ".");
 }
 
+// Without what the template's own contractor has on his card.
+std::string remarksWithoutHis(Server& db, const Invoice& h)
+{
+    const auto remarks = [&](text from, ref id) {
+        return CLIP(db.value<std::string>("select UWAGI from " + std::string(from) + " = {}", id));
+    };
+    return withoutRemark(remarks("DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO", h.id()),
+                         remarks("KONTRAHENT where ID_KONTRAHENTA", h.ID_KONTRAHENTA));
+}
+
 void addressTo(Server& db, const Invoice& h, ref contractor)
 {
     if (contractor == h.ID_KONTRAHENTA) return;
+    const std::string remarks = remarksWithoutHis(db, h);
     const ref payer = db.value<ref>("select coalesce(ID_PLATNIKA, ID_KONTRAHENTA) from KONTRAHENT where ID_KONTRAHENTA = {}", contractor);
     changeHeader(db, h.id(), [&] {
-        updateRow(db, headers, h.id(), {{"ID_KONTRAHENTA", contractor}, {"ID_PLATNIKA", payer}, {"ODEBRAL", ""}});
+        updateRow(db, headers, h.id(), {{"ID_KONTRAHENTA", contractor}, {"ID_PLATNIKA", payer}, {"ODEBRAL", ""}, {"UWAGI", remarks}});
     });
 }
 

@@ -73,6 +73,21 @@ TEST(SerialRuns, TakeMoneyForGoodsAndPackagingOnlyWhenAskedAndNeverFromACard)
     }
 }
 
+TEST(SerialRuns, AnotherContractorGetsNoRemarkOfTheTemplatesOwn)
+{
+    Company company;
+    Server& db = company.db;
+    const ref pattern = InvoiceClerk(db).invoice({{transport}}, {.registration = 4});
+    db.execute("update KONTRAHENT set UWAGI = 'Dzwonić do Ewy' where ID_KONTRAHENTA = {}", customer);
+    db.execute("update DOKUMENT_HANDLOWY set UWAGI = 'Abonament' || char(13, 10) || 'Dzwonić do Ewy' where ID_DOKUMENTU_HANDLOWEGO = {}",
+               pattern);
+    for (auto [contractor, remarks] : {std::pair{customer, "Abonament\r\nDzwonić do Ewy"}, {regularCustomer, "Abonament"}}) {
+        const ref id =
+            db.value<ref>(call(WU_GenerujDokSeryjne{.user = administrator, .pattern = pattern, .day = TODAY(), .contractor = contractor}));
+        EXPECT_EQ(db.value<std::string>("select UWAGI from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO = {}", id), remarks);
+    }
+}
+
 TEST(SerialRuns, BigOnesGetTheDiscountOfTheirValue)
 {
     Company company;

@@ -51,6 +51,9 @@ bool openCompany(const std::string& file, bool sample)
     std::error_code failure;
     if (!fs::exists(file, failure)) {
         if (failure) throw DatabaseError("Brak dostępu do pliku bazy danych " + file + ".");
+        if (fs::is_symlink(file, failure))
+            throw DatabaseError("Plik bazy danych " + file + " leży teraz w innym miejscu, " + fs::read_symlink(file).string()
+                                + ", ale tam go nie ma.\nPodłącz dysk, na którym leży, albo przywróć firmę z kopii.");
         if (fs::exists(file + "-wal", failure))
             throw DatabaseError("Plik bazy danych " + file + " został przeniesiony, a jego ostatnie zapisy leżą nadal obok, w pliku " + file
                                 + "-wal.\nPrzenieś go z powrotem albo przywróć firmę z kopii.");

@@ -56,6 +56,11 @@ TEST_F(NewCompany, IsNotMadeAgainstTheUsersWill)
     startOnMissingFile("Zakończ");
     EXPECT_EQ(desk.windows(), 0);
     EXPECT_FALSE(std::filesystem::exists(file));
+
+    const std::string moved = desk.company.file() + ".link";
+    std::filesystem::create_symlink(file, moved);
+    EXPECT_THROW(openCompany(moved, false), DatabaseError) << "nor in place of one whose disk is missing";
+    EXPECT_TRUE(std::filesystem::is_symlink(moved));
 }
 
 TEST_F(NewCompany, IsWorkedToAPrintedDocumentWithItsOwnData)

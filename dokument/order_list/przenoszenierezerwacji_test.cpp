@@ -100,9 +100,9 @@ TEST_F(MovingReservations, CountsInStorageUnitsAndHidesCustomersFromWhoMayNotSee
     desk.open([&] { PrzenoszenieRezerwacji(position, screws); });
     enter("200");
     const std::vector<std::string> columns{"Zamówiono", "Zarezerwow.", "Do przeniesienia", "Kontrahent", "Wartość netto"};
-    EXPECT_EQ(desk.rows("", columns), "300 | 100 | 200 | ***** | 0,00\n");
+    EXPECT_EQ(desk.rows("", columns), "300 | 100 | 200 | ***** | \n");
     desk.key(Key::F10);
-    EXPECT_EQ(desk.rows("", columns), "300 | 300 | 0 | ***** | 0,00\n");
+    EXPECT_EQ(desk.rows("", columns), "300 | 300 | 0 | ***** | \n");
     desk.key(Key::Esc);
 }
 }

@@ -8,7 +8,6 @@
 #include "platform/services/sql.hpp"
 #include "platform/services/subjects.hpp"
 #include "platform/tables/artykul.hpp"
-#include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/tables/pozycja_dokumentu_magazynowego_v.hpp"
 
 using namespace position_calls;
@@ -210,7 +209,6 @@ void PositionReader::storeQuantity(decimal quantity)
     const decimal previous = POZDMAG.ILOSC;
     if (quantity > 0) dropSurplusCodes(quantity);
     POZDMAG.ILOSC = std::max(quantity, 0.0);
-    if (!list.ofWarehouse() && DOKMAG.read(POZDMAG.ID_DOK_MAGAZYNOWEGO)) return;
     if (!quickChangeAgreed(previous)) return;
     const bool failed = !storeChange("Upd", previous);
     const std::string why = FILEERRORMSG();

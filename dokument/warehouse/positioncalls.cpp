@@ -94,7 +94,9 @@ bool stockHasLimits()
 bool quickChangeAgreed(decimal before)
 {
     const decimal more = POZDMAG.ILOSC - before;
-    if (more <= 0 || ART.read(POZDMAG.ID_ARTYKULU) || !stockHasLimits() || beyondLimit() > more) return true;
+    if (more <= 0) return true;
+    if (DOKMAG.ID_DOK_MAGAZYNOWEGO != POZDMAG.ID_DOK_MAGAZYNOWEGO && DOKMAG.read(POZDMAG.ID_DOK_MAGAZYNOWEGO)) return true;
+    if (ART.read(POZDMAG.ID_ARTYKULU) || !stockHasLimits() || beyondLimit() > more) return true;
     readUnit(ART.ID_JEDNOSTKI, "");
     const std::string question = stockLimitQuestion(JED.SKROT);
     return question.empty() || confirmed(question);

@@ -23,7 +23,7 @@ bool readTypedUnit(text abbreviation);  // only one that the article has
 // It speaks in the unit of that factor.
 std::string stockLimitQuestion(text unit, decimal factor = 1);
 bool stockHasLimits();  // services have none, nor what does not move yet
-// A quantity raised piece by piece is asked about once, as it crosses the limit. DOKMAG is the position's document.
+// A quantity raised piece by piece is asked about once, as it crosses the limit.
 bool quickChangeAgreed(decimal before);
 
 // False = refused, with the reason in FILEERRORMSG. A new position leaves its id in the buffer.

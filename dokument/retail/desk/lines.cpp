@@ -317,7 +317,7 @@ void Lines::store(decimal newQuantity, decimal newPrice)
         p.CENA_NETTO = OBLICZNETTO(newPrice, p.KOD_VAT, 0.0001, p.CZB_MARZA);
         p.ZNACZNIK_CENY = "m";
     }
-    if (!storeChange("Upd", previous)) MSG_OSTRZEZENIE(FILEERRORMSG());
+    if (quickChangeAgreed(previous) && !storeChange("Upd", previous)) MSG_OSTRZEZENIE(FILEERRORMSG());
     List.wereChanged();
 }
 

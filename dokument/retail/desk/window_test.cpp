@@ -83,6 +83,22 @@ TEST_F(RetailDesk, ReaderModesAndTheTouchKeyboardChangeTheScannedLine)
     EXPECT_TRUE(desk.has("Back") && desk.has("Czytnik w trybie nowych pozycji (zmiana - Ctrl+F6)."));
 }
 
+TEST_F(RetailDesk, ATypedQuantityAsksAsItCrossesTheLeastStock)
+{
+    db.execute("update ARTYKUL set STAN_MINIMALNY=140 where ID_ARTYKULU={}", cement);
+    sitDown();
+    desk.scan(cementBarcode);
+    const auto typed = [&](text quantity, text choice) {
+        desk.type("Ilość na pozycji", quantity);
+        desk.answer("stanu minimalnego o 10 szt.", choice);
+        return desk.field("Ilość na pozycji");
+    };
+    EXPECT_EQ(typed("20", "Nie"), "1");
+    EXPECT_EQ(typed("20", "Tak"), "20");
+    desk.type("Ilość na pozycji", "21");
+    EXPECT_EQ(desk.field("Ilość na pozycji"), "21");
+}
+
 TEST_F(RetailDesk, ThePictureFollowsTheCurrentLine)
 {
     db.execute("insert into ARTYKUL_BLOB (INDEKS_KATALOGOWY, ZDJECIE) values ('MB-0001', cast('P1 2 2 1 0 0 1 ' as blob))");

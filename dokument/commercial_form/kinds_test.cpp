@@ -2,6 +2,7 @@
 #include "dokument/commercial_form/fixture.hpp"
 #include "dokument/invoicelinks.hpp"
 #include "platform/services/marks.hpp"
+#include "platform/tables/dokument_magazynowy.hpp"
 
 using namespace sample;
 
@@ -43,6 +44,15 @@ TEST_F(InvoiceForm, FarmersInvoiceBearsTheFlatRateAndABillIsASale)
     desk.key(Key::F10);
     save();
     EXPECT_EQ(amounts(), "140|149.8|149.8");
+    const ref receipt = invoices.documents(invoice)[0];
+    clerk.change(receipt);
+    open([=] {
+        DOKMAG.ID_DOK_MAGAZYNOWEGO = receipt;
+        POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(FormMode::change);
+    });
+    desk.key(Key::F2);
+    EXPECT_TRUE(desk.control("Stawka VAT [kod]").readOnly);
+    for (int windows = 0; windows < 2; ++windows) desk.key(Key::Esc);
 
     openNew("RZ", customer);
     add("Cement portl", "10");

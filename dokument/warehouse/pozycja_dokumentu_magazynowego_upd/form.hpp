@@ -163,8 +163,11 @@ private:
     Call call;
     PositionContext context = KontekstPozycjiDokumentu;
     // Of a farmer's invoice or its correction, which name the class of the goods.
-    const bool ofFarmer = context.family == DocumentFamily::commercial
-                          && one<bool>("select SYGNATURA in ('FR','FRk') from TYP_DOKUMENTU_HANDLOWEGO where ID_TYPU={}", DOKH.ID_TYPU);
+    const ref invoiceType =
+        context.family == DocumentFamily::commercial
+            ? ref(DOKH.ID_TYPU)
+            : one<ref>("select ID_TYPU from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", DOKMAG.ID_DOKUMENTU_HANDLOWEGO);
+    const bool ofFarmer = one<bool>("select SYGNATURA in ('FR','FRk') from TYP_DOKUMENTU_HANDLOWEGO where ID_TYPU={}", invoiceType);
     Amounts amounts{POZDMAG};
     PozycjaDokumentuMagazynowego opened;  // as the form got it
     Hooks Slots;

@@ -25,6 +25,7 @@
 #include "platform/testing/fixture.hpp"
 #include "zelkorin/contractors.hpp"
 #include <filesystem>
+#include <fmt/format.h>
 
 using namespace sample;
 using testing::HasSubstr;
@@ -501,6 +502,22 @@ TEST_F(Together, APaymentGoesToTheAccountThatWasSaved)
     elsewhere->call("HX_ZapomnijNiezapisane", "KONTRAHENT", supplier);
     EXPECT_THAT(show(saved, supplier), HasSubstr("inny; nowy"));
     EXPECT_NE(show(usual, supplier), first);
+}
+
+TEST_F(Together, NothingIsAddedToWhatAColleagueHasDeleted)
+{
+    for (const auto& [owner, part, column] : {std::tuple{"BUFOR", "BUFOR_POZYCJA", "ID_BUFORA"},
+                                              {"TORVAN_KARTON", "TORVAN_KARTON_TOWAR", "ID_KARTONU"},
+                                              {"SMS_WYSYLKA", "SMS_WYSYLKA_KONTAKTU", "ID_SMS_WYSYLKI"},
+                                              {"KATEGORIA_ARTYKULU", "CENA_KATEGORII", "ID_KATEGORII"}}) {
+        db.run(fmt::format("insert into {} default values", owner));
+        const ref id = db.lastId();
+        const std::string add = sqlText(fmt::format("insert into {} ({}) values ({{}})", part, column), id);
+        db.run(add);
+        elsewhere->run(sqlText(fmt::format("delete from {} where {}={{}}", owner, column), id));
+        EXPECT_REFUSED(db.run(add), "w międzyczasie usunięt") << part;
+        db.run(sqlText(fmt::format("delete from {} where {}={{}}", part, column), id));
+    }
 }
 
 TEST_F(Together, AnOrderTakesNoContactWhoIsGone)

@@ -33,7 +33,7 @@ struct PositionReader::Scan : ScannedCode {
     void take(real quantity)
     {
         if (quantity <= toBeAsked) quantity = 0;
-        if (chosen.quantity.known()) chosen.toPay *= quantity / chosen.quantity.amount();
+        if (chosen.quantity.known() && forSlots() > 0) chosen.toPay *= quantity / forSlots();
         chosen.quantity = result == ScanResult::position ? Quantity::inStorageUnits(inStorageUnits(quantity, POZDOKMAGV.PRZELICZNIK))
                                                          : chosen.quantity.with(quantity);
         if (result == ScanResult::position) storageUnits = chosen.quantity.amount();

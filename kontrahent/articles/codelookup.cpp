@@ -6,6 +6,7 @@
 #include "platform/services/settings.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/globals.hpp"
+#include <cmath>
 
 namespace {
 
@@ -83,8 +84,11 @@ void weighLabel(Chosen& chosen, bool byGross, bool sold)
         if (!sold) chosen.toPay = 0;
         return;
     }
-    const decimal price = scalePrice(chosen.article, unit, byGross);
-    chosen.quantity = Quantity::ofCode(price > 0 ? toPlaces(chosen.toPay / price, 4) : 0, unit.id);
+    const decimal price = scalePrice(chosen.article, unit, byGross), amount = price > 0 ? chosen.toPay / price : 0;
+    const auto storage = prices::findUnit(database(), chosen.article);
+    const bool inWholeUnits = storage && !storage->divisible;  // as grams that are sold by the kilogram
+    chosen.quantity =
+        inWholeUnits ? Quantity::inStorageUnits(std::round(amount * unit.factor)) : Quantity::ofCode(toPlaces(amount, 4), unit.id);
     chosen.measured = !chosen.quantity.known();
     chosen.toPay = 0;
 }

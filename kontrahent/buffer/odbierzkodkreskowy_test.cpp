@@ -129,6 +129,8 @@ TEST(BarcodeLookUp, ALabelMeansTheUnitOfTheSaleWhateverItIsScannedFor)
     EXPECT_NEAR(metres(at1234), 815.7, 0.05);
     r.document = issue;
     EXPECT_NEAR(metres(at1234), 815.7, 0.05);
+    r.db.execute("update JEDNOSTKA set PODZIELNA=0 where ID_JEDNOSTKI=(select ID_JEDNOSTKI from ARTYKUL where ID_ARTYKULU={})", cable);
+    EXPECT_EQ(metres(at1234), 816);
 }
 
 TEST(BarcodeLookUp, CountsInTheUnitOfThePositionFound)

@@ -59,7 +59,22 @@ ref articleIn(Server& db, ref target, ref article)
     if (home == target) return article;
     ref twin = db.value<ref>("select ID_ARTYKULU from ARTYKUL where ID_MAGAZYNU = {} and INDEKS_KATALOGOWY = {}", target, index);
     if (!twin) throw Refusal("W magazynie docelowym nie ma artykułu " + articleName(db, article) + " (" + CLIP(index) + ")!");
+    refuseOtherStorageUnit(db, article, twin);
     return twin;
+}
+
+// Two names may mean the same unit, so only one that either article knows as so many of the other's counts.
+void refuseOtherStorageUnit(Server& db, ref article, ref twin)
+{
+    const auto unit = db.value<std::string>(
+        "select there.SKROT from ARTYKUL a join JEDNOSTKA here on here.ID_JEDNOSTKI = a.ID_JEDNOSTKI cross join ARTYKUL t"
+        " join JEDNOSTKA there on there.ID_JEDNOSTKI = t.ID_JEDNOSTKI where a.ID_ARTYKULU = {} and t.ID_ARTYKULU = {}"
+        " and here.SKROT <> there.SKROT and exists (select 1 from JEDNOSTKA u where u.PRZELICZNIK <> 1 and"
+        " (u.ID_ARTYKULU = a.ID_ARTYKULU and u.SKROT = there.SKROT or u.ID_ARTYKULU = t.ID_ARTYKULU and u.SKROT = here.SKROT))",
+        article, twin);
+    if (!CLIP(unit).empty())
+        throw Refusal("W magazynie docelowym stan artykułu " + articleName(db, article) + " jest liczony w innej jednostce (" + CLIP(unit)
+                      + ")!");
 }
 
 Entry entryOf(Server& db, const Document& d, ref article, ref invoice)

@@ -6,6 +6,8 @@
 
 namespace warehouse {
 ref articleIn(Server&, ref warehouse, ref article);  // itself, or the one of its catalogue index there; refuses when there is none
+// 300 pieces must not arrive as 300 boxes where the stock is counted in those.
+void refuseOtherStorageUnit(Server&, ref article, ref twin);
 
 // All that decides about a position, in one statement: article a with unit j, the document's type y, its invoice h of type t, contractor k.
 struct Entry : Group {

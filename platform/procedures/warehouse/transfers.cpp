@@ -5,6 +5,7 @@
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/rights/rights.hpp"
 #include "platform/procedures/sessions/unsaved.hpp"
+#include "platform/procedures/warehouse/admission.hpp"
 #include "platform/procedures/warehouse/clearance.hpp"
 #include "platform/procedures/warehouse/copies.hpp"
 #include "platform/procedures/warehouse/stock.hpp"
@@ -124,6 +125,7 @@ ref articleIn(Server& db, ref warehouse, ref source, bool addPriceColumns)
     if (!twin) return copyArticle(db, source, warehouse);
     if (anyRow(db, "from ARTYKUL where ID_ARTYKULU = {} and RODZAJ like 'U%'", twin))
         throw Refusal("W magazynie docelowym artykuł " + articleName(db, source) + " jest usługą, więc towar nie może do niego trafić!");
+    refuseOtherStorageUnit(db, source, twin);
     if (addPriceColumns) addMissingPrices(db, source, twin);
     return twin;
 }

@@ -54,6 +54,18 @@ TEST_F(Transfers, AnArticleThatComesAlongTakesNoCodesOfThoseThatAreThere)
     EXPECT_EQ(show("select PLU, KOD_KRESKOWY from ARTYKUL where ID_ARTYKULU = {}", cement), "4242|" + std::string(cementBarcode));
 }
 
+TEST_F(Transfers, PiecesDoNotBecomeBoxesWhereTheStockIsCountedInThose)
+{
+    send({{screws, 300}});
+    db.execute("insert into JEDNOSTKA (ID_FIRMY, SKROT, NAZWA) values ({}, 'op', 'opakowanie')", company);
+    db.execute("update ARTYKUL set ID_JEDNOSTKI = {} where ID_ARTYKULU = {}", db.lastId(), twinOf(screws));
+    EXPECT_REFUSED(send({{screws, 300}}), "jest liczony w innej jednostce (op)");
+    EXPECT_EQ(stock(twinOf(screws)), 300);
+    db.execute("update JEDNOSTKA set SKROT = 'szt.' where SKROT = 'op' and ID_ARTYKULU is null");
+    send({{screws, 5}});
+    EXPECT_EQ(stock(twinOf(screws)), 305);
+}
+
 TEST_F(Transfers, GoodsThatComeBackLeaveThePricesAloneWhereTheCompanyWantsItSo)
 {
     for (text setting : {"PowrMPDoDostPierw", "ModCenDlaMMPowrot"}) {  // the second lifts the first

@@ -67,13 +67,13 @@ private:
         const auto chosen =
             pickedValue(WYBIERZJEDNOSTKEARTYKULU, ART.ID_ARTYKULU, ART.ID_JEDNOSTKI, BUFP.ILOSC, quantity, factor(), BUFP.JEDNOSTKA);
         if (!chosen) return;
-        const decimal formerFactor = factor();
+        const decimal formerFactor = factor(), settled = BUFP.ILOSC - BUFP.DO_ROZLICZENIA;
         BUFP.JEDNOSTKA = JED.SKROT;
         BUFP.PRZELICZNIK = JED.PRZELICZNIK;
         BUFP.CENA_NETTO = BUFP.CENA_NETTO / formerFactor * factor();
         BUFP.CENA_BRUTTO = BUFP.CENA_BRUTTO / formerFactor * factor();
         if (toPlaces(BUFP.ILOSC / factor(), 4) != toPlaces(*chosen, 4)) BUFP.ILOSC = *chosen * factor();
-        BUFP.DO_ROZLICZENIA = BUFP.ILOSC;
+        BUFP.DO_ROZLICZENIA = std::max(0.0, BUFP.ILOSC - settled);
         showQuantities();
     }
 

@@ -156,6 +156,20 @@ TEST_F(Collector, ADamagedFileStoresNothingAndAPartOfAPieceMustBeMended)
     EXPECT_EQ(positionsOf(issue) + " " + openLines(), "1|2|szt|20 9; 0; 41");
 }
 
+TEST_F(Collector, AnotherUnitLeavesSettledWhatWasSettled)
+{
+    openBuffer(warehouseDocument, clerk.open(type::WZ));
+    read(boxCode + ";1\n");
+    db.execute("update BUFOR_POZYCJA set DO_ROZLICZENIA=40");
+    desk.choose("Wkręt", "Kod kreskowy");
+    desk.key(Key::F2);
+    desk.press("Wybierz: Jednostka");
+    desk.choose("szt");
+    desk.key(Key::Enter);
+    desk.key(Key::F10);
+    EXPECT_EQ(show("select JEDNOSTKA, ILOSC, DO_ROZLICZENIA from BUFOR_POZYCJA"), "szt|100|40");
+}
+
 TEST_F(Collector, FilesInOtherProgramsHabitsAreReadAndDamagedOnesAreNot)
 {
     const std::string plain = "111;1,5;2.25;Żółć\r\n222;2;3;b\r\n", stored = "111|1.5|2.25|Żółć; 222|2|3|b";

@@ -151,8 +151,17 @@ void Draft::takeStoredPrice()
     else price = terms.gross ? POZZ.CENA_BRUTTO : POZZ.CENA_NETTO;
 }
 
+Draft::Goods Draft::goods() const
+{
+    const Goods now{POZZ.ZAMOWIONO, POZZ.DO_REZERWACJI};
+    return now == rounded ? exact : now;
+}
+
 void Draft::takeUnit(text name, decimal factor, bool isDivisible)
 {
+    exact = goods();
+    POZZ.ZAMOWIONO = exact.ordered;
+    POZZ.DO_REZERWACJI = exact.toReserve;
     const decimal former = POZZ.PRZELICZNIK;
     POZZ.JEDNOSTKA = name;
     POZZ.PRZELICZNIK = factor == 0 ? 1 : factor;
@@ -166,6 +175,7 @@ void Draft::takeUnit(text name, decimal factor, bool isDivisible)
         toReserve = std::round(toReserve);
     }
     compute();
+    rounded = {POZZ.ZAMOWIONO, POZZ.DO_REZERWACJI};
 }
 
 void Draft::takeChosenPrice(const ChosenPrice& chosen)

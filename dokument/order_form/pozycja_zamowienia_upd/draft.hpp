@@ -19,6 +19,12 @@ public:
     void takeStoragePrice();
     void takeStoredPrice();
     void takeUnit(text name, decimal factor, bool isDivisible);  // the goods and the price of a storage unit stay
+    struct Goods {
+        decimal ordered = 0, toReserve = 0;
+        bool operator==(const Goods&) const = default;
+    };
+    // In storage units. While nobody has typed another quantity, those of before an indivisible unit rounded them.
+    Goods goods() const;
     void takeChosenPrice(const ChosenPrice&);
     void notePriceByHand();
     void orderInstead(decimal storageQuantity);  // no less than is realized, and the reservation no more than is left
@@ -58,6 +64,7 @@ private:
     std::optional<prices::Terms> takeListPrice(decimal labelled = 0);
 
     SaidPrice said;
+    Goods exact, rounded;
     std::optional<prices::Offer> offer;  // that somebody has chosen, now or before
 };
 

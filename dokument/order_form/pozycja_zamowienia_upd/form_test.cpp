@@ -38,6 +38,27 @@ TEST_F(OrderForm, PositionInBoxesKeepsItsGoodsAndThePriceOfAPiece)
     abandon();
 }
 
+TEST_F(OrderForm, AUnitChosenByMistakeAndTakenBackLeavesTheGoods)
+{
+    openNew();
+    chooseArticle("Wkręt do drewna 4x40");
+    desk.type("Ilość zamówiono", "250");
+    desk.type("Ilość do rezerwacji", "130");
+    for (auto [unit, ordered] : {std::pair{"op", "3"}, {"szt", "250"}, {"op", "3"}}) {
+        desk.key(Key::Alt + 'J');
+        desk.choose(unit);
+        desk.key(Key::Enter);
+        EXPECT_EQ(desk.field("Ilość zamówiono"), ordered);
+    }
+    desk.type("Ilość zamówiono", "4");
+    desk.key(Key::Alt + 'J');
+    desk.choose("szt");
+    desk.key(Key::Enter);
+    desk.key(Key::F10);
+    EXPECT_EQ(positions("ZAMOWIONO, JEDNOSTKA"), "400|szt");
+    abandon();
+}
+
 TEST_F(OrderForm, AStoredPieceIsPricedAnewInABoxUnlessSomebodyHasPricedIt)
 {
     db.execute("update CENA_ARTYKULU set CENA_NETTO=0.1999, CENA_BRUTTO=0.2459 where ID_ARTYKULU={}", screws);

@@ -41,7 +41,7 @@ byte Quantities::takeInStorageUnits()
 void Quantities::chooseUnit()
 {
     if (owner.acceptTyped() || !doneOrWarned([] { refuseUnsaved(database(), ART.ID_ARTYKULU); })) return;
-    WYBIERZJEDNOSTKEARTYKULU(ART.ID_ARTYKULU, ART.ID_JEDNOSTKI, POZZ.ZAMOWIONO, draft.ordered, POZZ.PRZELICZNIK, POZZ.JEDNOSTKA);
+    WYBIERZJEDNOSTKEARTYKULU(ART.ID_ARTYKULU, ART.ID_JEDNOSTKI, draft.goods().ordered, draft.ordered, POZZ.PRZELICZNIK, POZZ.JEDNOSTKA);
     if (GLOBALRESPONSE == completed) draft.takeUnit(JED.SKROT, JED.PRZELICZNIK, JED.PODZIELNA);
     owner.select(Ordered);
 }

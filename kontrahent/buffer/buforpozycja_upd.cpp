@@ -31,6 +31,8 @@ private:
         for (auto [abbreviation, factor, divisible] : rows<std::string, decimal, bool>("call HX_PobierzJednostkeArtykulu({},{},{},'')",
                                                                                        ART.ID_JEDNOSTKI, GLO::ID_FIRMY, ART.ID_ARTYKULU))
             std::tie(storageUnit, storageDivisible) = std::pair(abbreviation, divisible);
+        netOfOne = BUFP.CENA_NETTO / factor();
+        grossOfOne = BUFP.CENA_BRUTTO / factor();
         showQuantities();
     }
 
@@ -67,11 +69,11 @@ private:
         const auto chosen =
             pickedValue(WYBIERZJEDNOSTKEARTYKULU, ART.ID_ARTYKULU, ART.ID_JEDNOSTKI, BUFP.ILOSC, quantity, factor(), BUFP.JEDNOSTKA);
         if (!chosen) return;
-        const decimal formerFactor = factor(), settled = BUFP.ILOSC - BUFP.DO_ROZLICZENIA;
+        const decimal settled = BUFP.ILOSC - BUFP.DO_ROZLICZENIA;
         BUFP.JEDNOSTKA = JED.SKROT;
         BUFP.PRZELICZNIK = JED.PRZELICZNIK;
-        BUFP.CENA_NETTO = BUFP.CENA_NETTO / formerFactor * factor();
-        BUFP.CENA_BRUTTO = BUFP.CENA_BRUTTO / formerFactor * factor();
+        BUFP.CENA_NETTO = netOfOne * factor();
+        BUFP.CENA_BRUTTO = grossOfOne * factor();
         if (toPlaces(BUFP.ILOSC / factor(), 4) != toPlaces(*chosen, 4)) BUFP.ILOSC = *chosen * factor();
         BUFP.DO_ROZLICZENIA = std::max(0.0, BUFP.ILOSC - settled);
         showQuantities();
@@ -99,6 +101,7 @@ private:
     std::pair<decimal, decimal> shown;
     std::string storageUnit;
     bool storageDivisible = false;
+    decimal netOfOne = 0, grossOfOne = 0;  // a storage unit, exactly: the price of a unit that was chosen by mistake is rounded
 
     Label Heading{*this, "Pozycja transmisji:"};
     Label Name{*this, "", ART.NAZWA, {.bold = true}};

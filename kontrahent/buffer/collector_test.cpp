@@ -156,18 +156,20 @@ TEST_F(Collector, ADamagedFileStoresNothingAndAPartOfAPieceMustBeMended)
     EXPECT_EQ(positionsOf(issue) + " " + openLines(), "1|2|szt|20 9; 0; 41");
 }
 
-TEST_F(Collector, AnotherUnitLeavesSettledWhatWasSettled)
+TEST_F(Collector, AnotherUnitLeavesSettledWhatWasSettledAndAMistakenOneThePrice)
 {
     openBuffer(warehouseDocument, clerk.open(type::WZ));
     read(boxCode + ";1\n");
-    db.execute("update BUFOR_POZYCJA set DO_ROZLICZENIA=40");
+    db.execute("update BUFOR_POZYCJA set DO_ROZLICZENIA=40, CENA_NETTO=2.45, CENA_BRUTTO=3.01");
     desk.choose("Wkręt", "Kod kreskowy");
     desk.key(Key::F2);
-    desk.press("Wybierz: Jednostka");
-    desk.choose("szt");
-    desk.key(Key::Enter);
+    for (text unit : {"szt", "op"}) {
+        desk.press("Wybierz: Jednostka");
+        desk.choose(unit);
+        desk.key(Key::Enter);
+    }
     desk.key(Key::F10);
-    EXPECT_EQ(show("select JEDNOSTKA, ILOSC, DO_ROZLICZENIA from BUFOR_POZYCJA"), "szt|100|40");
+    EXPECT_EQ(show("select JEDNOSTKA, ILOSC, DO_ROZLICZENIA, CENA_NETTO, CENA_BRUTTO from BUFOR_POZYCJA"), "op|100|40|2.45|3.01");
 }
 
 TEST_F(Collector, FilesInOtherProgramsHabitsAreReadAndDamagedOnesAreNot)

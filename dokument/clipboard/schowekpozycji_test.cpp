@@ -80,6 +80,9 @@ TEST_F(PositionClipboard, APurchaseInACurrencyBringsWhatTheSupplierHasAsked)
     EXPECT_EQ(shown(db.query("select CENA_NETTO_WAL, CENA_NETTO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO={}", next)),
               "0.0123|0.05");
     biller.cancel(next);
+    const ref copy =
+        db.value<ref>("call HX_PowielDokMagazynowy({},{},{},{})", company, biller.documents(bought)[0], TODAY(), administrator);
+    EXPECT_EQ(shown(db.query("select CENA_NETTO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO={}", copy)), "0.05");
 }
 
 TEST_F(PositionClipboard, AnOrderTakesEqualRowsAsOneAndPurchasePricesAreNotCarriedOver)

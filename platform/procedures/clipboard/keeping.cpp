@@ -4,6 +4,7 @@
 #include "platform/procedures/common/copying.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/orders.hpp"
+#include "platform/procedures/warehouse/copies.hpp"
 
 std::string clipboard::valuationOf(Server& db, DocumentKind kind, ref document)
 {
@@ -40,13 +41,6 @@ std::string orderPrice(const std::string& side)
     return "case d.DOK_WAL when 1 then round(p." + side + "_WAL * d.PRZELICZNIK_WAL, 4) else p." + side + " end, ";
 }
 
-// The same of an invoice, whose base prices may hold costs besides.
-std::string invoicePrice(const std::string& side)
-{
-    return "iif(d.DOK_WAL and p." + side + "_WAL <> 0, round(p." + side
-           + "_WAL * iif(d.PRZELICZNIK_WAL_PZ > 0, d.PRZELICZNIK_WAL_PZ, d.PRZELICZNIK_WAL), 4), p." + side + "), ";
-}
-
 Source sourceOf(DocumentKind kind)
 {
     if (kind == DocumentKind::order)
@@ -60,8 +54,11 @@ Source sourceOf(DocumentKind kind)
                 orderPrice("CENA_NETTO") + orderPrice("CENA_BRUTTO")
                     + "p.ZAMOWIONO, max(p.ZAMOWIONO - p.ZREALIZOWANO, 0), p.NARZUT, v.WARTOSC_NETTO, v.WARTOSC_BRUTTO, 0,"
                       " case d.TYP when Zamowienie::toSupplier then 'Z' else 'S' end"};
-    const std::string figures = "p.ILOSC, p.ILOSC, p.RABAT, position_value(p.CENA_NETTO, p.RABAT, 0, 2, p.ILOSC, p.PRZELICZNIK),"
-                                " position_value(p.CENA_BRUTTO, p.RABAT, 0, 2, p.ILOSC, p.PRZELICZNIK), p.CZB_MARZA, ";
+    const std::string net = "coalesce(" AGREED_IN_CURRENCY("CENA_NETTO") ", p.CENA_NETTO), ",
+                      gross = "coalesce(" AGREED_IN_CURRENCY("CENA_BRUTTO") ", p.CENA_BRUTTO), ";
+    const std::string figures = net + gross
+                                + "p.ILOSC, p.ILOSC, p.RABAT, position_value(p.CENA_NETTO, p.RABAT, 0, 2, p.ILOSC, p.PRZELICZNIK),"
+                                  " position_value(p.CENA_BRUTTO, p.RABAT, 0, 2, p.ILOSC, p.PRZELICZNIK), p.CZB_MARZA, ";
     if (kind == DocumentKind::warehouseDocument)
         return {MarkKind::warehouseDocuments,
                 MarkKind::warehousePositions,
@@ -70,7 +67,7 @@ Source sourceOf(DocumentKind kind)
                 " where p.ILOSC > 0",
                 "d.ID_DOK_MAGAZYNOWEGO",
                 "p.ID_POZ_DOK_MAG",
-                "p.CENA_NETTO, p.CENA_BRUTTO, " + figures + "d.WYCENA"};
+                figures + "d.WYCENA"};
     return {MarkKind::commercialDocuments,
             MarkKind::commercialPositions,
             "POZYCJA_DOKUMENTU_MAGAZYNOWEGO",
@@ -78,7 +75,7 @@ Source sourceOf(DocumentKind kind)
             " where p.ILOSC > 0",
             "d.ID_DOKUMENTU_HANDLOWEGO",
             "p.ID_POZ_DOK_MAG",
-            invoicePrice("CENA_NETTO") + invoicePrice("CENA_BRUTTO") + figures + "case d.TYP_DOKUMENTU when 'z' then 'Z' else 'S' end"};
+            figures + "case d.TYP_DOKUMENTU when 'z' then 'Z' else 'S' end"};
 }
 
 // Only from a document that the user has open.

@@ -24,6 +24,8 @@ struct Terms : Group {
     COLUMN(std::string, NR_PACZKI);
     COLUMN(std::string, ZNACZNIK_CENY);
     COLUMN(decimal,     CZB_MARZA);
+    COLUMN(decimal,     askedNet, "= coalesce(" AGREED_IN_CURRENCY("CENA_NETTO") ", 0)");
+    COLUMN(decimal,     askedGross, "= coalesce(" AGREED_IN_CURRENCY("CENA_BRUTTO") ", 0)");
     COLUMN(bool,        costKnown, "= (select a.CENA_ZAKUPU_BRUTTO > 0 from ARTYKUL a where a.ID_ARTYKULU = p.ID_ARTYKULU)");
     COLUMN(ref,         buyer, "= (select d.ID_KONTRAHENTA from DOKUMENT_MAGAZYNOWY d where d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO)");
 };
@@ -52,6 +54,8 @@ ref copyPosition(Server& db, const Document& d, ref original, Copied as, const s
                   .agreed = as == Copied::ofTemplate,
                   .byHand = !anew,
                   .passesBlocks = !anew};
+    if (anew && terms->askedNet != 0 && terms->RODZAJ_POZYCJI == "P")
+        p.price = bothSides({money(terms->askedNet), money(terms->askedGross)}, d.BRUTTO_NETTO, vatRate(db, p.vatCode));
     if (change) change(p);
     const ref copy = addPosition(db, d, p);
     const std::string batch = anew ? "NR_SERII, DATA_WAZNOSCI" : "", ofBuyer = "AKCYZA, I_KOD_KRAJU_PRZEZ_WYS";

@@ -108,6 +108,18 @@ TEST_F(OtherProgram, LeavesADocumentThatItsUserIsToldOfAtTheNextLogin)
     desk.company.cancel(issue);
 }
 
+TEST_F(OtherProgram, LeavesAnInvoiceThatItsWarehouseDocumentSendsTo)
+{
+    InvoiceClerk biller(*elsewhere);
+    biller.add(biller.open({.user = administrator}), {cement, 1});
+    dies();
+    desk.loginAs(administrator);
+    desk.open([] { DOKUMENT_MAGAZYNOWY_BRW(std::to_string(GLO::ID_MAGAZYNU)); });
+    desk.choose("Budomex");
+    desk.key(Key::F2);
+    desk.answer("dokończyć go na liście dokumentów handlowych");
+}
+
 TEST_F(OtherProgram, LeavesNewDocumentsThatTheirUserFinishesWithoutTheRightToChange)
 {
     for (text right : {"DokMag", "DDokMag", "ODokMag", "DDokHandl", "ODokHandl", "DZam", "OZam", "PodglCen"})

@@ -14,6 +14,7 @@
 #include "platform/services/settings.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/services/subjects.hpp"
+#include "platform/tables/blokada.hpp"
 #include <utility>
 
 namespace warehouse_dispatcher {
@@ -86,9 +87,19 @@ private:
         return GLOBALRESPONSE == completed;
     }
 
+    // Only the form of the commercial document can finish both. A suspended receipt is refused in its own words.
+    static bool belongsToUnfinished()
+    {
+        return one<bool>("select 1 from DOKUMENT_HANDLOWY r where ID_DOKUMENTU_HANDLOWEGO={} and NUMER='' and not "
+                             + isSuspendedReceipt("r.ID_DOKUMENTU_HANDLOWEGO"),
+                         DOKMAG.ID_DOKUMENTU_HANDLOWEGO);
+    }
+
     bool invoiceAllows()
     {
         if (!DOKMAG.ID_DOKUMENTU_HANDLOWEGO) return true;
+        if (changing && belongsToUnfinished())
+            return refused("Dokument należy do niedokończonego dokumentu handlowego. Proszę dokończyć go na liście dokumentów handlowych!");
         const std::string invoiced = "Do dok. magazynowego wystawiono już dokument handlowy.|";
         if (settingIs("s", "OstrzEdycjiDokZafakt", "Blokuj")) return refused(invoiced + "Brak możliwości edycji/usunięcia dokumentu!");
         if (settingIs("s", "OstrzEdycjiDokZafakt", "Ostrzegaj") && !confirmed(invoiced + "Czy kontynuować edycję/usuwanie dokumentu?"))

@@ -28,6 +28,22 @@ TEST_F(WarehouseList, TreeNodeHoldsWithThoseAboveIt)
     update(stocktaking, "RODZAJ_DOKUMENTU='PZ', PRZYCHOD=1");
 }
 
+TEST_F(WarehouseList, EveryKindAddsItsOwnTypeOrTellsWhoMakesIt)
+{
+    open();
+    for (text node : {"PZ-Przychód zewnętrzny", "MP-Przesunięcie - przyjęcie", "PW-Przychód wewnętrzny", "ZU-Zakup usług",
+                      "PZk-Korekta przychodu", "WZ-Wydanie na zewnątrz", "MW-Przesunięcie - wydanie", "RW-Rozchód wewnętrzny",
+                      "SU-Sprzedaż usług", "REM-Remanent", "BO-Bilans otwarcia", "Rozliczenie opakowań"}) {
+        desk.choose(node, kinds);
+        desk.key(Key::Insert);
+        if (desk.box()) desk.answer("nie dodaje się na tej liście");
+        else {
+            EXPECT_NE(desk.field("Typ dokumentu"), "") << node;
+            desk.key(Key::Esc);
+        }
+    }
+}
+
 TEST_F(WarehouseList, TreeOfACompanyWithoutReceiptTypesStillWorks)
 {
     issue("WZ");

@@ -25,7 +25,8 @@ std::string inMode(byte mode) { return sqlText("A.TRYBREJESTRACJI and A.TRYBREJE
 
 bool addedByHand(const DocumentType& type)
 {
-    return std::ranges::none_of(std::array{"WZk", "PZk", "SUk", "ZUk", "REM", "BO"}, [&](text made) { return type.SYGNATURA == made; });
+    return std::ranges::none_of(std::array{"MP", "WZk", "PZk", "SUk", "ZUk", "REM", "BO"},
+                                [&](text made) { return type.SYGNATURA == made; });
 }
 
 }
@@ -78,10 +79,12 @@ bool KindTree::showsPackaging() { return node() && node()->KOD == packagingCode;
 bool KindTree::offersAdding()
 {
     if (atRoot() || !signature().empty()) return true;
-    const std::string type = "Dokumentu „" + CLIP(node()->NAZWA) + "” nie dodaje się na tej liście.|";
-    return refused(type
-                   + (level() == branch ? "Stan początkowy towarów wprowadź dokumentem PW - Przychód wewnętrzny."
-                                        : "Podświetl dokument, który ma być skorygowany, i naciśnij „Korekty”."));
+    const std::string type = CLIP(node()->NAZWA);
+    const text instead = level() == branch ? "Stan początkowy i nadwyżki wprowadź dokumentem PW - Przychód wewnętrzny, a braki dokumentem"
+                                             " RW - Rozchód wewnętrzny."
+                         : type.starts_with("MP-") ? "Powstaje sam, gdy inny magazyn wyda towar dokumentem przesunięcia."
+                                                   : "Podświetl dokument, który ma być skorygowany, i naciśnij „Korekty”.";
+    return refused("Dokumentu „" + type + "” nie dodaje się na tej liście.|" + std::string(instead));
 }
 
 std::string KindTree::newSignature() { return atRoot() ? POBIERZPARAMKONF("u", "DomTypDokMagDod") : signature(); }

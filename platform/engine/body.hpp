@@ -76,7 +76,7 @@ struct Server::Body {
     std::chrono::steady_clock::time_point waitingSince;
     std::uint32_t changeCounter = 0;             // as last seen in the file's header
     std::uint64_t logInode = 0, indexInode = 0;  // of the file's log and its index
-    bool logEnds = false;                        // what it holds goes into the file after this transaction
+    bool logMayEnd = false;                      // what it holds may go into the file after this transaction
 
     bool onDisk() const { return file != ":memory:"; }
     sqlite3* handle() const { return connection.get(); }

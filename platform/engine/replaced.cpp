@@ -81,6 +81,7 @@ struct LogIndex {
     std::uint32_t inFile;  // how many of the frames the file has by now
 };
 constexpr int logHeader = 32, frameHeader = 24, saltOfLog = 16, saltOfFrame = 8, saltSize = 8;
+constexpr std::uint32_t longLog = 1000;  // in pages
 
 // Exact only for who may write.
 std::optional<LogIndex> indexOfLog(const Server::Body& body)
@@ -159,17 +160,17 @@ try {
 // it, has a lower one than the open file or lacks only what stands in the log, and a log tells which file it goes with.
 void keepLog(Server::Body& body)
 {
-    constexpr int longest = 1000;
     const std::optional<LogIndex> index = body.onDisk() ? indexOfLog(body) : std::nullopt;
     if (!index) return;
-    const bool begins = index->frames == index->inFile;
-    body.logEnds = !begins && index->frames >= longest;
-    if (begins || body.logEnds) raiseCounter(body);
+    const bool raises = index->frames == index->inFile || index->frames >= longLog;
+    if (raises) raiseCounter(body);
+    body.logMayEnd = raises || index->inFile == 0;  // since its first change
 }
 
 void endLog(Server::Body& body)
 {
-    if (body.logEnds) sqlite3_wal_checkpoint_v2(body.handle(), "main", SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
+    if (const auto index = body.logMayEnd ? indexOfLog(body) : std::nullopt; index && index->frames >= longLog)
+        sqlite3_wal_checkpoint_v2(body.handle(), "main", SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
 }
 
 bool isLogOfFile(const Server::Body& body)

@@ -139,7 +139,7 @@ void runOutermost(Server& db, const std::function<void()>& work, Locking locking
     Server::Body& body = db.body();
     body.control(locking == Locking::first ? "begin immediate" : "begin");
     body.tentative = locking == Locking::tentative;
-    body.durable = body.logEnds = false;
+    body.durable = body.logMayEnd = false;
     body.notices.clear();
     try {
         Counted inside(body.depth);

@@ -48,7 +48,7 @@ void Currency::followType()
     WalutaDokumentu();
 }
 
-void Currency::takeRatesOf(date day)
+void Currency::takeRatesOf(date day) const
 {
     if (DOKH.ID_BANKU == typedRate && DOKH.DATA_KURS_WAL_PZ == day && DOKH.PRZELICZNIK_WAL_PZ > 0) return;
     DOKH.DATA_KURS_WAL = DOKH.DATA_KURS_WAL_PZ = day;
@@ -104,13 +104,13 @@ void Currency::leaveFormerContractors()
     ZapiszKursWaluty();
 }
 
-void Currency::proposeRates()
+bool Currency::proposeRates() const
 {
-    if (!inCurrency() || DOKH.DATA_WYSTAWIENIA == 0 || !settingIs("s", "PropKursDzienRob")) return;
+    if (!inCurrency() || DOKH.DATA_WYSTAWIENIA == 0 || !settingIs("s", "PropKursDzienRob")) return false;
     const date day = PODAJOSTATNIDZIENROBOCZY(DOKH.DATA_WYSTAWIENIA);
-    if (tableRate(day) <= 0) return;
+    if (tableRate(day) <= 0) return false;
     takeRatesOf(day);
-    ZapiszKursWaluty();
+    return true;
 }
 
 void Currency::followTaxPoints()

@@ -14,7 +14,7 @@ public:
     void followType();                       // of a document that is not stored yet
     void WalutaDokumentu(text symbol = "");  // after DOK_WAL has changed
     void offerContractors();                 // the currency of the one in KON
-    void proposeRates();                     // of the last working day
+    bool proposeRates() const;               // of the last working day, for the caller to store; false = they stay
     void followTaxPoints();
     void takeFromSlot();
     void ZapiszKursWaluty();
@@ -25,7 +25,7 @@ public:
 private:
     bool fixed() const { return edit.frozen() || continuesChain() || DOKH.ID_FZAL_ORG != DOKH.ID_FZAL_OST; }
     void leaveFormerContractors();
-    void takeRatesOf(date day);
+    void takeRatesOf(date day) const;
     bool mayChangeSymbol() const;
     void convertPrices(decimal formerRate) const;
     void domesticToggled();

@@ -327,7 +327,7 @@ void Form::opened()
         Head.warnOfForbiddenType();
         People.followDocument();
     }
-    if (edit.purpose == Purpose::duplicate) Money.proposeRates();
+    if (edit.purpose == Purpose::duplicate && Money.proposeRates()) Money.ZapiszKursWaluty();
     if (edit.stored() && !edit.frozen() && DOKH.NARZUT_RABAT != beforeOpening.NARZUT_RABAT && request != FormMode::create)
         Rebate.RabatDokumentuNaPozycje();  // of a slot that ran before the window
     if (edit.changing() || edit.resumed) Paying.SprawdzLimitKupiecki();

@@ -250,6 +250,24 @@ TEST_F(InvoiceForm, AnotherContractorBringsHisCurrencyAndDiscountToThePositions)
     EXPECT_EQ(header("SYM_WAL, DOK_WAL_KRAJOWY, WARTOSC_NETTO"), "EUR|1|190");
 }
 
+TEST_F(InvoiceForm, APromotionOfAnotherDayLeavesAnInvoiceInACurrencyWithThatDay)
+{
+    for (auto [age, rate] : {std::pair{8, 4.0}, {1, 5.0}})
+        db.execute("update KURS_WALUTY set KURS={} where DATA > {}", rate, TODAY() - age - 3);
+    db.execute("update ARTYKUL set PROMOCJA_OD={}, PROMOCJA_DO={}, CENA_PROMOCJI_N=10, CENA_PROMOCJI_B=12.3 where ID_ARTYKULU={}",
+               TODAY() - 9, TODAY() - 5, cement);
+    openNew("FW", customer);
+    add("Cement portl", "10");
+    for (auto [age, price] : {std::pair{7, "2.5|10"}, {0, "4|20"}}) {
+        desk.type("Data wystaw.", daysAgo(age));
+        EXPECT_EQ(
+            shown(db.query("select CENA_NETTO_WAL, CENA_NETTO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO={}", invoice)),
+            price)
+            << age;
+    }
+    abandon();
+}
+
 TEST_F(InvoiceForm, WhatTheFormerContractorHasBroughtGoesWithHim)
 {
     db.execute("update KURS_WALUTY set KURS=4");

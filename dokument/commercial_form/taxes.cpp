@@ -62,9 +62,10 @@ void Dates::issueDayTyped()
 {
     if (DOKH.DATA_WYSTAWIENIA == 0) return;
     followIssueDay();
+    const bool otherRates = currency.proposeRates();
     if (!holds()) return;
     WypelnijOstatnieCeny(list);
-    currency.proposeRates();
+    if (otherRates) currency.ZapiszKursWaluty();
     saleDayTyped();
 }
 
@@ -86,10 +87,12 @@ bool Dates::holds()
     if (!edit.stored()) return true;
     const bool stored = edit.store();
     if (!stored)
-        for (auto days : rows<date, date, date, date>("select DATA_WYSTAWIENIA, DATA_SPRZEDAZY, DATA_WPLYWU, DATA_OTRZYMANIA"
-                                                      " from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}",
-                                                      documentId()))
-            std::tie(DOKH.DATA_WYSTAWIENIA, DOKH.DATA_SPRZEDAZY, DOKH.DATA_WPLYWU, DOKH.DATA_OTRZYMANIA) = days;
+        for (auto before : rows<date, date, date, date, date, decimal, date, decimal>(
+                 "select DATA_WYSTAWIENIA, DATA_SPRZEDAZY, DATA_WPLYWU, DATA_OTRZYMANIA, DATA_KURS_WAL, PRZELICZNIK_WAL, DATA_KURS_WAL_PZ,"
+                 " PRZELICZNIK_WAL_PZ from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}",
+                 documentId()))
+            std::tie(DOKH.DATA_WYSTAWIENIA, DOKH.DATA_SPRZEDAZY, DOKH.DATA_WPLYWU, DOKH.DATA_OTRZYMANIA, DOKH.DATA_KURS_WAL,
+                     DOKH.PRZELICZNIK_WAL, DOKH.DATA_KURS_WAL_PZ, DOKH.PRZELICZNIK_WAL_PZ) = before;
     list.refresh();
     return stored;
 }

@@ -52,7 +52,9 @@ void followDays(Server& db, const Invoice& h, const Invoice& before)
         if (h.DATA_SPRZEDAZY && h.DATA_SPRZEDAZY != before.DATA_SPRZEDAZY)
             updateRow(db, "DOKUMENT_MAGAZYNOWY", d.id(), {{"DATA_VAT", h.DATA_SPRZEDAZY}});
         if (const date day = dayOfGoods(h, h.DATA_SPRZEDAZY)) warehouse::changeDay(db, d, day, warehouse::Prices::stand);
-        warehouse::followPriceDay(db, warehouse::readDocument(db, d.id()), before.DATA_SPRZEDAZY, before.DATA_WYSTAWIENIA);
+        warehouse::followPriceDay(
+            db, warehouse::readDocument(db, d.id()),
+            {.day = before.DATA_SPRZEDAZY, .issued = before.DATA_WYSTAWIENIA, .rate = before.costRate, .rateDay = before.DATA_KURS_WAL});
     }
 }
 

@@ -72,7 +72,7 @@ struct Priced : Group {
 };
 }
 
-void followPriceDay(Server& db, const Document& d, date formerDay, date formerIssue)
+void followPriceDay(Server& db, const Document& d, const PricedBy& former)
 {
     if (!d.sells()) return;
     const std::string added = sqlText("p.ID_DOK_MAGAZYNOWEGO = {} and p.ZNACZNIK_CENY <> 'm' and +p.ID_POZ_ZAM is null and not exists"
@@ -84,8 +84,12 @@ void followPriceDay(Server& db, const Document& d, date formerDay, date formerIs
     refuseAnyUnsaved(db, articles);
     const prices::Deal now = prices::dealOf(db, d);
     prices::Deal before = now;
-    before.day = formerDay ? formerDay : formerIssue;
-    if (now.currency.empty()) before.rateDay = lastWorkingDayBefore(formerIssue);
+    before.day = former.day ? former.day : former.issued;
+    if (now.currency.empty()) before.rateDay = lastWorkingDayBefore(former.issued);
+    else if (former.rate > 0) {
+        before.rate = former.rate;
+        before.rateDay = former.rateDay;
+    }
     const prices::Quotations quotations(db, d.ID_KONTRAHENTA, articles);
     std::string moved;
     for (const Priced& p : positions) {
@@ -126,7 +130,7 @@ void changeDay(Server& db, const Document& d, date day, Prices prices)
     db.execute("update DOKUMENT_MAGAZYNOWY set DATA_DH_WYMAGANA = {} where ID_DOK_MAGAZYNOWEGO = {} and DATA_DH_WYMAGANA = {}",
                invoiceDayFor(db, d.ID_TYPU, d.ID_UZYTKOWNIKA, day), d.id(), invoiceDayFor(db, d.ID_TYPU, d.ID_UZYTKOWNIKA, d.DATA));
     takeByDay(db, d.id());
-    if (prices == Prices::follow) followPriceDay(db, now, d.DATA, d.DATA);
+    if (prices == Prices::follow) followPriceDay(db, now, {.day = d.DATA, .issued = d.DATA});
 }
 
 date invoiceDayFor(Server& db, ref type, ref author, date day)

@@ -12,8 +12,13 @@ void changeContractor(Server&, const Document& open, ref contractor);
 enum class Prices { follow, stand };
 void changeDay(Server&, const Document& open, date, Prices = Prices::follow);
 // Positions that came in this edit and have the list's price of the former day take that of the new one. An invoice's documents are priced
-// by the days in its header, which is when it is sold and by what rate.
-void followPriceDay(Server&, const Document& open, date formerDay, date formerIssue);
+// by the days in its header, which is when it is sold, and by its rate when it is in a currency.
+struct PricedBy {
+    date day, issued;
+    decimal rate = 0;
+    date rateDay = 0;
+};
+void followPriceDay(Server&, const Document& open, const PricedBy& before);
 
 // By when a document of the type is to be invoiced, as its author wishes; none for a type that is not invoiced.
 date invoiceDayFor(Server&, ref type, ref author, date);

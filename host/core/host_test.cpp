@@ -134,6 +134,19 @@ TEST(Host, AnInvoiceLeftByABreakdownAndItsWarehouseDocumentAreNotChangedInTwoWin
     }
 }
 
+TEST(Host, AKilledDeskLeavesAnUnfinishedReceiptOnlyWhenGoodsAreOnIt)
+{
+    Program desk;
+    for (bool sold : {false, true}) {
+        desk.hostMenu("Sprzedaż detaliczna");
+        if (sold) desk.scan(sample::cementBarcode);
+        desk.restart(runHost);
+        desk.key(Key::F10);
+        EXPECT_EQ(desk.question().empty(), !sold);
+    }
+    desk.answer("Masz niedokończone dokumenty: 1.");
+}
+
 TEST(Host, OrdersOpenOnlyWithTheirRight)
 {
     Program desk;

@@ -119,7 +119,7 @@ ref issue(Server& db, const WU_GenerujDokSeryjne& a, const Invoice& model, ref c
     const numbering::Format format = numbering::formatOf(db, h.subject());
     if (format.mode != numbering::automatic) throw Refusal("Dokumenty tego typu nie są numerowane automatycznie!");
     giveNumber(db, id, format);
-    approve(db, id);
+    approve(db, id, {.prices = warehouse::unasked});
     lendPackaging(db, readInvoice(db, id), a.user, a.pay);
     if (a.pay && settlements::meansOf(db, h.ID_FIRMY, h.FORMA_PLATNOSCI) != settlements::Means::later) {
         const Invoice approved = readInvoice(db, id);

@@ -8,6 +8,7 @@
 
 namespace prices {
 namespace {
+#define RATE_OF_INVOICE "iif(h.DOK_WAL, iif(h.PRZELICZNIK_WAL_PZ > 0, h.PRZELICZNIK_WAL_PZ, h.PRZELICZNIK_WAL), 0)"
 struct Delivery : Group {
     COLUMN(ref,         article, "= a.ID_ARTYKULU");
     COLUMN(ref,         id, "= coalesce(p.ID_POZ_ORYGINALNEJ, p.ID_POZ_DOK_MAG)");
@@ -16,18 +17,22 @@ struct Delivery : Group {
     COLUMN(decimal,     net, "= round(p.CENA_NETTO_R * 1.0 / p.PRZELICZNIK, 4)");
     COLUMN(decimal,     gross, "= round(p.CENA_BRUTTO_R * 1.0 / p.PRZELICZNIK, 4)");
     COLUMN(std::string, currency, "= iif(h.DOK_WAL, h.SYM_WAL, '')");  // of the invoice
-    COLUMN(decimal,     rate, "= iif(h.PRZELICZNIK_WAL_PZ > 0, h.PRZELICZNIK_WAL_PZ, h.PRZELICZNIK_WAL)");
+    COLUMN(decimal,     rate, "= " RATE_OF_INVOICE);
 };
 
-// "from" the latest delivery `p` of each article `a`. Goods given for nothing or for a grosz say nothing about prices.
+// Over a delivery in its own currency: goods given for nothing or for a grosz say nothing about prices.
+const std::string isPriced = "iif(l.CENA_NETTO_WAL <> 0, l.CENA_NETTO_WAL_R, l.CENA_NETTO_R) > 0.01";
+
+// "from" the latest delivery `p` of each article `a`.
 std::string fromLatest(const std::string& articles, const std::string& which)
 {
     return "from " + articles
            + " a left join A1_POZYCJA p on p.ID_POZ_DOK_MAG = (select l.ID_POZ_DOK_MAG from A1_POZYCJA l"
              " cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = l.ID_DOK_MAGAZYNOWEGO where l.ID_ARTYKULU = a.ID_ARTYKULU"
-             " and l.RODZAJ_POZYCJI = 'P' and l.ILOSC > 0 and l.TRYBREJESTRACJI = Registration::ordinary and l.CENA_NETTO_R > 0.01 and"
-             " l.FLAGA_STANU <> EditState::added and coalesce(l.ID_OST_KOREKTY, l.ID_POZ_DOK_MAG) = l.ID_POZ_DOK_MAG and d.ROZCHOD = 0"
-             " and d.FLAGA_STANU <> EditState::added and "
+             " and l.RODZAJ_POZYCJI = 'P' and l.ILOSC > 0 and l.TRYBREJESTRACJI = Registration::ordinary and l.FLAGA_STANU <> EditState::added"
+             " and "
+           + isPriced
+           + " and coalesce(l.ID_OST_KOREKTY, l.ID_POZ_DOK_MAG) = l.ID_POZ_DOK_MAG and d.ROZCHOD = 0 and d.FLAGA_STANU <> EditState::added and "
            + which
            + " order by l.DATA desc, coalesce(l.ID_POZ_ORYGINALNEJ, l.ID_POZ_DOK_MAG) desc limit 1)"
              " left join DOKUMENT_HANDLOWY h on h.ID_DOKUMENTU_HANDLOWEGO = p.ID_DOK_HANDLOWEGO ";
@@ -69,17 +74,17 @@ Purchase priceOf(Server& db, const Delivery& delivery, const Priced& article)
 constexpr decimal grosz = 0.01;
 enum class SalePrices { stay, follow, goBack };
 
-void setPurchase(Server& db, const Priced& article, const Purchase& now, date day, SalePrices sale)
+// `before` is where the sale prices follow from.
+void setPurchase(Server& db, const Priced& article, const Purchase& now, date day, SalePrices sale, const Purchase& before)
 {
-    const Purchase before = article.purchase();
-    if (now.sides() == before.sides()) return;
-    updateRow(db, "ARTYKUL", article.ID_ARTYKULU,
-              {{"CENA_ZAKUPU_NETTO", now.base.net},
-               {"CENA_ZAKUPU_BRUTTO", now.base.gross},
-               {"C_ZAKUPU_NETTO_WAL", now.inCurrency.net},
-               {"C_ZAKUPU_BRUTTO_WAL", now.inCurrency.gross},
-               {"DATA_ZM_CZ", day}});
-    if (sale == SalePrices::stay) return;
+    if (now.sides() != article.purchase().sides())
+        updateRow(db, "ARTYKUL", article.ID_ARTYKULU,
+                  {{"CENA_ZAKUPU_NETTO", now.base.net},
+                   {"CENA_ZAKUPU_BRUTTO", now.base.gross},
+                   {"C_ZAKUPU_NETTO_WAL", now.inCurrency.net},
+                   {"C_ZAKUPU_BRUTTO_WAL", now.inCurrency.gross},
+                   {"DATA_ZM_CZ", day}});
+    if (sale == SalePrices::stay || now.sides() == before.sides()) return;
     // Markups on gross prices compare prices that bear the same VAT.
     decimal formerGross = before.base.gross;
     if (now.base.net > 0) {
@@ -119,10 +124,31 @@ bool awaitsEdit(Server& db, const CenaZDostawy& known, const Delivery& latest, r
 
 void note(Server& db, const CenaZDostawy& n)
 {
-    db.execute("insert or replace into CENA_Z_DOSTAWY (ID_ARTYKULU, ID_POZ_DOK_MAG, CENA_NETTO, PRZEJETA, ID_POZ_WLASNEJ, WLASNA_NETTO,"
-               " WLASNA_BRUTTO, WLASNA_NETTO_WAL, WLASNA_BRUTTO_WAL) values ({}, {}, {}, {}, {}, {}, {}, {}, {})",
-               n.ID_ARTYKULU, n.ID_POZ_DOK_MAG, n.CENA_NETTO, n.PRZEJETA, n.ID_POZ_WLASNEJ, n.WLASNA_NETTO, n.WLASNA_BRUTTO,
-               n.WLASNA_NETTO_WAL, n.WLASNA_BRUTTO_WAL);
+    db.execute(
+        "insert or replace into CENA_Z_DOSTAWY (ID_ARTYKULU, ID_POZ_DOK_MAG, CENA_NETTO, CENA_BRUTTO, KURS, PRZEJETA, ID_POZ_WLASNEJ,"
+        " DATA_WLASNEJ, WLASNA_NETTO, WLASNA_BRUTTO, WLASNA_NETTO_WAL, WLASNA_BRUTTO_WAL, SPRZEDAZ_NETTO, SPRZEDAZ_BRUTTO,"
+        " SPRZEDAZ_NETTO_WAL, SPRZEDAZ_BRUTTO_WAL) values ({}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {})",
+        n.ID_ARTYKULU, n.ID_POZ_DOK_MAG, n.CENA_NETTO, n.CENA_BRUTTO, n.KURS, n.PRZEJETA, n.ID_POZ_WLASNEJ, n.DATA_WLASNEJ, n.WLASNA_NETTO,
+        n.WLASNA_BRUTTO, n.WLASNA_NETTO_WAL, n.WLASNA_BRUTTO_WAL, n.SPRZEDAZ_NETTO, n.SPRZEDAZ_BRUTTO, n.SPRZEDAZ_NETTO_WAL,
+        n.SPRZEDAZ_BRUTTO_WAL);
+}
+
+Purchase ownOf(const CenaZDostawy& n) { return {{n.WLASNA_NETTO, n.WLASNA_BRUTTO}, {n.WLASNA_NETTO_WAL, n.WLASNA_BRUTTO_WAL}}; }
+Purchase salesFollowed(const CenaZDostawy& n)
+{
+    return {{n.SPRZEDAZ_NETTO, n.SPRZEDAZ_BRUTTO}, {n.SPRZEDAZ_NETTO_WAL, n.SPRZEDAZ_BRUTTO_WAL}};
+}
+void leaveSalesAt(CenaZDostawy& n, const Purchase& price)
+{
+    std::tie(n.SPRZEDAZ_NETTO, n.SPRZEDAZ_BRUTTO) = std::pair(price.base.net, price.base.gross);
+    std::tie(n.SPRZEDAZ_NETTO_WAL, n.SPRZEDAZ_BRUTTO_WAL) = std::pair(price.inCurrency.net, price.inCurrency.gross);
+}
+
+// It came before the article had a price of its own.
+bool isBeforeOwn(const Delivery& latest, const CenaZDostawy& known)
+{
+    return !latest.id || latest.id == known.ID_POZ_WLASNEJ
+           || std::pair(latest.day, latest.id) < std::pair(date(known.DATA_WLASNEJ), ref(known.ID_POZ_WLASNEJ));
 }
 
 void follow(Server& db, const Delivery& latest, ref document, int update)
@@ -131,30 +157,44 @@ void follow(Server& db, const Delivery& latest, ref document, int update)
     if (awaitsEdit(db, known, latest, document)) return;
     const Priced article = readPriced(db, latest.article);
     const bool ofDocument = latest.id && latest.document == document, another = latest.id != known.ID_POZ_DOK_MAG;
-    const bool stands = known.PRZEJETA && article.CENA_ZAKUPU_NETTO == known.CENA_NETTO;
-    const bool chosen = ofDocument && update != warehouse::noPrices;
-    const bool taken = chosen || (stands && !(ofDocument && another));
+    const bool isNew = ofDocument && another && update != warehouse::asBefore;
+    if (update == warehouse::unasked) update = isNew ? wantedUpdate(db, warehouse::readDocument(db, document)) : +warehouse::noPrices;
+    const bool ownStands = known.PRZEJETA == CenaZDostawy::ownAgain && article.CENA_ZAKUPU_NETTO == known.WLASNA_NETTO;
+    const bool stands = ownStands || (known.PRZEJETA == CenaZDostawy::fromDelivery && article.CENA_ZAKUPU_NETTO == known.CENA_NETTO);
+    const bool chosen = ofDocument && update > warehouse::noPrices, taken = chosen || (stands && !isNew);
 
     CenaZDostawy now = known;
     now.ID_ARTYKULU = latest.article;
     now.ID_POZ_DOK_MAG = latest.id;
     now.CENA_NETTO = latest.net;
-    now.PRZEJETA = taken;
+    now.CENA_BRUTTO = latest.gross;
+    now.KURS = latest.rate;
     if (taken && !stands) {
         now.ID_POZ_WLASNEJ = known.ID_POZ_DOK_MAG;
+        now.DATA_WLASNEJ =
+            db.value<date>("select DATA from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG = {}", known.ID_POZ_DOK_MAG);
         std::tie(now.WLASNA_NETTO, now.WLASNA_BRUTTO) = std::pair(article.CENA_ZAKUPU_NETTO, article.CENA_ZAKUPU_BRUTTO);
         std::tie(now.WLASNA_NETTO_WAL, now.WLASNA_BRUTTO_WAL) = std::pair(article.C_ZAKUPU_NETTO_WAL, article.C_ZAKUPU_BRUTTO_WAL);
     }
     const SalePrices sale = update == warehouse::allPrices        ? SalePrices::follow
                             : update == warehouse::purchasePrices ? SalePrices::stay
                                                                   : SalePrices::goBack;
-    const bool ownAgain = taken && !chosen && another && (!latest.id || latest.id == known.ID_POZ_WLASNEJ);
-    if (ownAgain) now.PRZEJETA = 0;
+    const bool goesBack = taken && !chosen && (another || ownStands) && isBeforeOwn(latest, known);
+    now.PRZEJETA = goesBack ? CenaZDostawy::ownAgain : taken ? CenaZDostawy::fromDelivery : CenaZDostawy::untouched;
+    const bool behind = stands && known.SPRZEDAZ_NETTO > 0;
+    const Purchase ofSales = behind ? salesFollowed(known) : article.purchase();
+    const bool remain = sale == SalePrices::stay || (behind && !goesBack && sale == SalePrices::goBack);
+    if (taken) leaveSalesAt(now, remain ? ofSales : Purchase());
     note(db, now);
-    if (ownAgain)
-        setPurchase(db, article, {{now.WLASNA_NETTO, now.WLASNA_BRUTTO}, {now.WLASNA_NETTO_WAL, now.WLASNA_BRUTTO_WAL}}, TODAY(), sale);
-    else if (taken) setPurchase(db, article, priceOf(db, latest, article), latest.day, sale);
+    if (goesBack) setPurchase(db, article, ownOf(now), TODAY(), sale, ofSales);
+    else if (taken) setPurchase(db, article, priceOf(db, latest, article), latest.day, sale, article.purchase());
 }
+}
+
+int wantedUpdate(Server& db, const warehouse::Document& d)
+{
+    const std::string setting = companySetting(db, d.ID_FIRMY, d.RODZAJ_DOKUMENTU == "MP" ? "AktualizujCenyMM" : "PrzeliczajCeny");
+    return setting.empty() || same(setting, "Nie") ? +warehouse::noPrices : +warehouse::purchasePrices;
 }
 
 void followReceipt(Server& db, ref document, int update)
@@ -162,11 +202,12 @@ void followReceipt(Server& db, ref document, int update)
     const std::string received =
         sqlText("(select distinct ID_ARTYKULU from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO = {} and RODZAJ_POZYCJI = 'P')",
                 document);
-    for (const Delivery& latest :
-         readAll<Delivery>(db, fromLatest(received, followed)
-                                   + "left join CENA_Z_DOSTAWY n on n.ID_ARTYKULU = a.ID_ARTYKULU"
-                                     " where coalesce(p.ID_POZ_ORYGINALNEJ, p.ID_POZ_DOK_MAG) is not n.ID_POZ_DOK_MAG"
-                                     " or round(p.CENA_NETTO_R * 1.0 / p.PRZELICZNIK, 4) <> n.CENA_NETTO"))
+    for (const Delivery& latest : readAll<Delivery>(
+             db, fromLatest(received, followed)
+                     + "left join CENA_Z_DOSTAWY n on n.ID_ARTYKULU = a.ID_ARTYKULU"
+                       " where coalesce(p.ID_POZ_ORYGINALNEJ, p.ID_POZ_DOK_MAG) is not n.ID_POZ_DOK_MAG"
+                       " or round(p.CENA_NETTO_R * 1.0 / p.PRZELICZNIK, 4) <> n.CENA_NETTO"
+                       " or round(p.CENA_BRUTTO_R * 1.0 / p.PRZELICZNIK, 4) <> n.CENA_BRUTTO or " RATE_OF_INVOICE " <> n.KURS"))
         follow(db, latest, document, update);
 }
 
@@ -175,16 +216,19 @@ void followLastDelivery(Server& db, ref article)
     for (const Delivery& latest :
          readAll<Delivery>(db, fromLatest("(select {} as ID_ARTYKULU)", "true") + "where p.ID_POZ_DOK_MAG is not null", article)) {
         const Priced priced = readPriced(db, article);
-        setPurchase(db, priced, priceOf(db, latest, priced), latest.day, SalePrices::stay);
-        db.execute("update CENA_Z_DOSTAWY set PRZEJETA = 1 where ID_ARTYKULU = {} and ID_POZ_DOK_MAG = {}", article, latest.id);
+        setPurchase(db, priced, priceOf(db, latest, priced), latest.day, SalePrices::stay, priced.purchase());
+        db.execute("update CENA_Z_DOSTAWY set PRZEJETA = CenaZDostawy::fromDelivery where ID_ARTYKULU = {} and ID_POZ_DOK_MAG = {}",
+                   article, latest.id);
     }
 }
 
 void noteDeliveries(Server& db)
 {
-    db.execute("insert into CENA_Z_DOSTAWY (ID_ARTYKULU, ID_POZ_DOK_MAG, CENA_NETTO, PRZEJETA, WLASNA_NETTO, WLASNA_BRUTTO,"
-               " WLASNA_NETTO_WAL, WLASNA_BRUTTO_WAL) select a.ID_ARTYKULU, coalesce(p.ID_POZ_ORYGINALNEJ, p.ID_POZ_DOK_MAG),"
-               " round(p.CENA_NETTO_R * 1.0 / p.PRZELICZNIK, 4), a.CENA_ZAKUPU_NETTO = round(p.CENA_NETTO_R * 1.0 / p.PRZELICZNIK, 4),"
+    db.execute("insert into CENA_Z_DOSTAWY (ID_ARTYKULU, ID_POZ_DOK_MAG, CENA_NETTO, CENA_BRUTTO, KURS, PRZEJETA, WLASNA_NETTO,"
+               " WLASNA_BRUTTO, WLASNA_NETTO_WAL, WLASNA_BRUTTO_WAL) select a.ID_ARTYKULU,"
+               " coalesce(p.ID_POZ_ORYGINALNEJ, p.ID_POZ_DOK_MAG), round(p.CENA_NETTO_R * 1.0 / p.PRZELICZNIK, 4),"
+               " round(p.CENA_BRUTTO_R * 1.0 / p.PRZELICZNIK, 4), " RATE_OF_INVOICE
+               ", a.CENA_ZAKUPU_NETTO = round(p.CENA_NETTO_R * 1.0 / p.PRZELICZNIK, 4),"
                " a.CENA_ZAKUPU_NETTO, a.CENA_ZAKUPU_BRUTTO, a.C_ZAKUPU_NETTO_WAL, a.C_ZAKUPU_BRUTTO_WAL "
                + fromLatest("ARTYKUL", followed) + "where p.ID_POZ_DOK_MAG is not null");
 }

@@ -11,7 +11,8 @@ namespace prices {
 // After a document's positions have become final. `update` is a warehouse::PriceUpdate: what the person who saves it has said about prices.
 // Without that a new delivery changes none; others follow as they did when they were taken.
 void followReceipt(Server&, ref document, int update);
-void takeTypedSalePrices(Server&, ref document);  // those that somebody has typed on it for the price list
-void noteDeliveries(Server&);                     // of a company that has followed none yet; changes no price
-void followLastDelivery(Server&, ref article);    // at once, and its purchase price alone
+int wantedUpdate(Server&, const warehouse::Document& receipt);  // where nobody was asked
+void takeTypedSalePrices(Server&, ref document);                // those that somebody has typed on it for the price list
+void noteDeliveries(Server&);                                   // of a company that has followed none yet; changes no price
+void followLastDelivery(Server&, ref article);                  // at once, and its purchase price alone
 }

@@ -64,7 +64,7 @@ public:
             firm.change(id);
             firm.updatePosition(firm.positions(id)[0], DeliveryPrices::priced(anyPrice()));
             return firm.cancel(id);
-        case 4: return correct(id, bought.price);
+        case 4: return correct(id, bought);
         default: firm.remove(id); known.erase(chosen);
         }
     }
@@ -73,7 +73,7 @@ public:
         decimal price = 14;
         std::pair<date, ref> latest;
         for (const auto& [id, bought] : known)
-            if (std::pair(bought.day, id) > latest) latest = {bought.day, id}, price = bought.price;
+            if (bought.price > 0 && std::pair(bought.day, id) > latest) latest = {bought.day, id}, price = bought.price;
         return textOf(price) + "; " + textOf(money(price * 20 / 14));
     }
 private:
@@ -84,15 +84,16 @@ private:
     std::size_t roll(std::size_t sides) { return dice() % sides; }
     decimal anyPrice() { return decimal(2 + roll(5000)) / 100; }
     date anyDay() { return TODAY() - int(roll(9)); }
-    // A correction that is deleted again leaves the price as it was.
-    void correct(ref id, decimal& price)
+    // A correction that is deleted again leaves the price as it was, also one by which all goods went back.
+    void correct(ref id, Bought& bought)
     {
         const ref correction = corrections::add(firm.db, id, TODAY(), administrator, 0);
-        const decimal before = std::exchange(price, price + 1 + decimal(roll(50)));
-        firm.updatePosition(firm.positions(correction)[0], DeliveryPrices::priced(price));
+        const Bought before = bought;
+        bought.price = roll(2) ? 0 : before.price + 1 + decimal(roll(50));
+        firm.updatePosition(firm.positions(correction)[0], bought.price > 0 ? DeliveryPrices::priced(bought.price) : "ILOSC = 0");
         corrections::approve(firm.db, warehouse::readDocument(firm.db, correction));
         EXPECT_EQ(firm.prices(), expected()) << "after a correction";
-        price = before;
+        bought = before;
         corrections::remove(firm.db, warehouse::readDocument(firm.db, correction));
     }
     DeliveryPrices& firm;
@@ -136,10 +137,65 @@ TEST_F(DeliveryPrices, KeepWhatAPersonHasTypedUntilTheNextDelivery)
     EXPECT_EQ(prices(), "60; 45");
 }
 
+TEST_F(DeliveryPrices, GoBackToWhatWasTypedAlsoWhenTheDeliveryOfThenIsGone)
+{
+    buy(25, TODAY() - 5);
+    const ref former = buy(28), later = [&] {
+        setOn(cement, "CENA_ZAKUPU_NETTO = 30, CENA_ZAKUPU_BRUTTO = 36.9");
+        return buy(50);
+    }();
+    remove(former);
+    remove(later);
+    EXPECT_EQ(prices().substr(0, 3), "30;");
+}
+
+// Somebody has answered that the sale prices are to stay at 40.
+TEST_F(DeliveryPrices, GoBackWithAPurchaseThatWasMendedWithoutThem)
+{
+    const ref slip = buy(28);
+    edit(slip, priced(30), warehouse::purchasePrices);
+    EXPECT_EQ(prices(), "30; 40");
+    remove(slip);
+    EXPECT_EQ(prices(), "14; 20");
+    const ref first = buy(28), second = buy(14, TODAY(), warehouse::purchasePrices);
+    remove(first);
+    EXPECT_EQ(prices(), "14; 40");
+    remove(second);
+    EXPECT_EQ(prices(), "14; 20");
+}
+
+TEST_F(DeliveryPrices, TakeTheVatOfTheDeliveryToo)
+{
+    edit(buy(28), "KOD_VAT = '8', CENA_BRUTTO = 30.24");
+    EXPECT_EQ(show("select CENA_ZAKUPU_BRUTTO from ARTYKUL where ID_ARTYKULU = {}", cement), "30.24");
+    EXPECT_EQ(prices(), "28; 40");
+}
+
+// Goods that came by a transfer whose prices nobody wants leave the purchase before them in force.
+TEST_F(DeliveryPrices, FollowTransfersOnlyWhereTheCompanyWantsThem)
+{
+    for (auto [setting, expected] : {std::pair("Nie", "29"), {"Tylko zakupu", "12"}}) {
+        db.execute("insert or replace into PARAMETR_KONFIGURACJI (ZAKRES, ID_FIRMY, ID_UZYTKOWNIKA, KLUCZ, WARTOSC)"
+                   " values ('s', 1, 0, 'AktualizujCenyMM', {})",
+                   setting);
+        const ref sent = transfer({{cement}}, {.target = thirdWarehouse, .deferred = true});
+        const ref there = db.value<ref>("select ID_ARTYKULU from ARTYKUL where ID_MAGAZYNU = {}", thirdWarehouse);
+        const ref bought = open(type::PZ, {.day = TODAY() - 1, .warehouse = thirdWarehouse});
+        add(bought, {there, 5, 28});
+        save(bought);
+        db.call("HX_ZatwierdzOdlozonyMP", company, std::stoi(header(sent, "ID_MM")), administrator, 0, 0, 1);
+        edit(bought, priced(29));
+        EXPECT_EQ(show("select CENA_ZAKUPU_NETTO from ARTYKUL where ID_ARTYKULU = {}", there), expected) << setting;
+    }
+}
+
 TEST_F(DeliveryPrices, TakeNoneFromGoodsForAGroszAndNoMarkupFromThem)
 {
     buy(28);
     buy(0.01);
+    const ref fromAbroad = open(type::PZ);
+    updatePosition(add(fromAbroad, {cement, 5, 0.04}), "CENA_NETTO_WAL = 0.01, CENA_BRUTTO_WAL = 0.01");
+    save(fromAbroad);
     EXPECT_EQ(prices(), "28; 40");
     buy(7);
     EXPECT_EQ(prices(), "7; 10");

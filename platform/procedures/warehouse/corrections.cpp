@@ -273,7 +273,7 @@ void remove(Server& db, const Document& given)
     recordReturns(db, d.ID_DOK_KORYGOWANEGO);
     for (auto [position, corrected, quantity, issue] : repeated)
         if (!issue) revalueIssued(db, corrected);
-    prices::followReceipt(db, d.ID_DOK_KORYGOWANEGO, noPrices);
+    prices::followReceipt(db, d.ID_DOK_KORYGOWANEGO, asBefore);
 }
 
 void bookAsChange(Server& db, ref correction)

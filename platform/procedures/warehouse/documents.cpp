@@ -448,7 +448,7 @@ void approve(Server& db, ref id, const Approval& how)
     followBatches(db, batches);
     followNames(db, renamed);
     settleReturned(db, d);
-    book(db, id, how.prices);
+    book(db, id, d.DOK_KOREKTY ? +asBefore : how.prices);
     if (holds && isNew && !how.limitLifted && !d.ID_DOKUMENTU_HANDLOWEGO && d.RODZAJ_DOKUMENTU == "WZ")
         clearance::refuseBeyondCredit(db, d);
     orders::endRealizations(db, d.SEMAFOR);

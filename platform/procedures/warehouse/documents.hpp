@@ -11,7 +11,9 @@ namespace warehouse {
 using enum EditState::State;
 using enum Registration::Mode;
 enum Family { ofWarehouse = 1 };  // in calls; any other number means a commercial document
-enum PriceUpdate { noPrices = 0, purchasePrices = 1, allPrices = 2 };
+// What a receipt does to the prices of its articles. `asBefore` is for what puts deliveries back or corrects them; where nobody was asked,
+// new ones do what the company wants.
+enum PriceUpdate { asBefore = -2, unasked = -1, noPrices = 0, purchasePrices = 1, allPrices = 2 };
 
 struct Document : Group {
     COLUMN(ref,        ID_DOK_MAGAZYNOWEGO);

@@ -44,7 +44,7 @@ Rows duplicate(Server& db, const Arguments& a)
     copyAddress(db, source.id(), copy);
     const std::string leftOut = copyPositions(db, source, copy);
     numberDocument(db, copy.id());
-    approve(db, copy.id(), {.deferReceipt = source.ID_MM && readDocument(db, source.ID_MM).TRYBREJESTRACJI == deferred});
+    approve(db, copy.id(), {.prices = unasked, .deferReceipt = source.ID_MM && readDocument(db, source.ID_MM).TRYBREJESTRACJI == deferred});
     if (kind == "RO") {
         auto terms = db.select<std::string, int>("select FORMA_PLATNOSCI, TERMIN_PLATNOSCI - DATA from ROZRACHUNEK"
                                                  " where TYP_DOK = {} and ID_DOKUMENTU = {}",

@@ -18,14 +18,8 @@ struct Arguments : Group {
     COLUMN(ref,   employee);  // none keeps it
     COLUMN(date,  day);      // none keeps it
     COLUMN(int32, family);
-    COLUMN(int32, prices, "optional");  // a PriceUpdate; without one the purchase prices follow where the company wants that
+    COLUMN(int32, prices, "optional");  // a PriceUpdate
 };
-
-int pricesToFollow(Server& db, const Document& d, const Arguments& a)
-{
-    const std::string setting = companySetting(db, d.ID_FIRMY, d.RODZAJ_DOKUMENTU == "MP" ? "AktualizujCenyMM" : "PrzeliczajCeny");
-    return a.prices || setting.empty() || same(setting, "Nie") ? a.prices : +purchasePrices;
-}
 
 void takeIn(Server& db, const Document& d, const Arguments& a)
 {
@@ -36,8 +30,8 @@ void takeIn(Server& db, const Document& d, const Arguments& a)
     updateRow(
         db, "DOKUMENT_MAGAZYNOWY", d.id(),
         {{"TRYBREJESTRACJI", +ordinary}, {"DATA", a.day ? a.day : d.DATA}, {"ID_PRACOWNIKA", a.employee ? a.employee : d.ID_PRACOWNIKA}});
-    const int prices = pricesToFollow(db, d, a);
-    if (prices && d.RODZAJ_DOKUMENTU == "MP") leavePricesOfReturns(db, d);
+    const int prices = a.prices ? a.prices : +unasked;
+    if (d.RODZAJ_DOKUMENTU == "MP") leaveUnwantedPrices(db, d, prices);
     book(db, d.id(), prices);
 }
 

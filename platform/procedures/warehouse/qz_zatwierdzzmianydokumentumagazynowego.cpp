@@ -27,7 +27,7 @@ Rows approveChange(Server& db, const QZ_ZatwierdzZmianyDokumentuMagazynowego& a)
     const auto approved = db.value<date>("select DATA from T_DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = {}", d.id());
     const bool otherYear = calendarOf(a.day).year != calendarOf(approved).year;
     if (a.number != d.NUMER || otherYear) renumberByHand(db, d.id(), a.number);
-    approve(db, d.id(), {.prices = transfer ? noPrices : a.prices, .deferReceipt = transfer && a.contractor == 1});
+    approve(db, d.id(), {.prices = transfer ? +unasked : a.prices, .deferReceipt = transfer && a.contractor == 1});
     if (d.RODZAJ_DOKUMENTU == "RO") settlements::settlePackaging(db, d.id(), a.packagingPayment, a.packagingDays, {0, a.user, a.employee});
     if (d.ID_DOKUMENTU_HANDLOWEGO) invoices::approveWithDocument(db, d.ID_DOKUMENTU_HANDLOWEGO);
     return {};

@@ -439,6 +439,8 @@ void book(Server& db, ref document, int prices)
     storeTotals(db, document);
 }
 
+void book(Server& db, ref document) { book(db, document, asBefore); }
+
 // What it holds already of the wanted goods stays, at its cost.
 bool takeExactly(Server& db, ref position, const std::vector<Share>& wanted)
 {

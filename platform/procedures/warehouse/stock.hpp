@@ -37,8 +37,9 @@ void followPosition(Server&, ref position, text withdrawal = {});
 // Gives issues exactly their quantity, as booking would; a pending change has no copies any more.
 void finishIssues(Server&, ref document);
 // The step that makes a document's positions final: stock, history, totals and the prices that follow deliveries. Positions of quantity 0 go,
-// but from a correction. `prices` is a PriceUpdate, as somebody has chosen it for a receipt.
-void book(Server&, ref document, int prices = 0);
+// but from a correction. `prices` is a PriceUpdate.
+void book(Server&, ref document, int prices);
+void book(Server&, ref document);  // as before
 // Moves an issue onto exactly these deliveries, as far as they have the goods. False = one had too little.
 bool takeExactly(Server&, ref position, const std::vector<Share>&);
 // Where the company forbids to issue what came later, the issues of an open document take their goods anew after its day has changed, as if

@@ -3,6 +3,7 @@
 #include "platform/procedures/common/codes.hpp"
 #include "platform/procedures/common/copying.hpp"
 #include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/prices/deliveries.hpp"
 #include "platform/procedures/rights/rights.hpp"
 #include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/procedures/warehouse/admission.hpp"
@@ -248,17 +249,23 @@ void mirror(Server& db, const Document& mw, const Document& mp, bool addPriceCol
 }
 }
 
-void leavePricesOfReturns(Server& db, const Document& mp)
+// The deliveries before them stay in force. Goods that only come back say nothing about prices where the company wants it so.
+void leaveUnwantedPrices(Server& db, const Document& mp, int update)
 {
+    const std::string arriving = sqlText("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set AKT_CEN_PRZY_DOSTAWIE = 0"
+                                         " where ID_DOK_MAGAZYNOWEGO = {} and AKT_CEN_PRZY_DOSTAWIE = 1"
+                                         " and (p.FLAGA_STANU = EditState::added or p.TRYBREJESTRACJI = Registration::deferred)",
+                                         mp.id());
+    if ((update == unasked ? prices::wantedUpdate(db, mp) : update) == noPrices) return void(db.execute(arriving));
     if (companySetting(db, mp.ID_FIRMY, "PowrMPDoDostPierw") != "Tak" || companySetting(db, mp.ID_FIRMY, "ModCenDlaMMPowrot") == "Tak")
         return;
-    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set AKT_CEN_PRZY_DOSTAWIE = 0 where ID_DOK_MAGAZYNOWEGO = {}"
-               " and AKT_CEN_PRZY_DOSTAWIE = 1 and not exists (select 1 from TABELA_POWIAZAN_POZYCJI l"
-               " cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO s on s.ID_POZ_DOK_MAG = l.ID_POZ_DOK_PRZYCH"
-               " left join POZYCJA_DOKUMENTU_MAGAZYNOWEGO w on w.ID_POZ_DOK_MAG = s.ID_POZ_OBROTOWEJ"
-               " left join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = w.ID_DOK_MAGAZYNOWEGO"
-               " where l.ID_POZ_DOK_ROZCH = p.ID_POZ_OBROTOWEJ and d.ID_MAGAZYNU is not {})",
-               mp.id(), mp.ID_MAGAZYNU);
+    db.execute(arriving
+                   + " and not exists (select 1 from TABELA_POWIAZAN_POZYCJI l"
+                     " cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO s on s.ID_POZ_DOK_MAG = l.ID_POZ_DOK_PRZYCH"
+                     " left join POZYCJA_DOKUMENTU_MAGAZYNOWEGO w on w.ID_POZ_DOK_MAG = s.ID_POZ_OBROTOWEJ"
+                     " left join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = w.ID_DOK_MAGAZYNOWEGO"
+                     " where l.ID_POZ_DOK_ROZCH = p.ID_POZ_OBROTOWEJ and d.ID_MAGAZYNU is not {})",
+               mp.ID_MAGAZYNU);
 }
 
 void refuseOpenHalf(Server& db, const Document& d)
@@ -361,9 +368,7 @@ void sendTransfer(Server& db, const Document& mw, const Approval& how)
     }
     finishIssues(db, mw.id());
     mirror(db, mw, mp, how.addPriceColumns);
-    if (how.prices != noPrices) leavePricesOfReturns(db, mp);
-    else if (isNew && !how.deferReceipt)
-        db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set AKT_CEN_PRZY_DOSTAWIE = 0 where ID_DOK_MAGAZYNOWEGO = {}", mp.id());
+    if (mp.TRYBREJESTRACJI != deferred) leaveUnwantedPrices(db, mp, how.prices);
     book(db, mp.id(), how.prices);
 }
 

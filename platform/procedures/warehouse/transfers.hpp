@@ -21,7 +21,7 @@ struct IssuedBatch : Group {
 std::vector<IssuedBatch> issuedBatches(Server&, const Document&);
 void followBatches(Server&, const std::vector<IssuedBatch>& before);
 // Both run during an approval, while the positions still tell which of them were added or changed.
-void sendTransfer(Server&, const Document& mw, const Approval&);  // makes the MP or brings it in line
-void leavePricesOfReturns(Server&, const Document& mp);           // goods that only come back say nothing about prices
-void returnToSender(Server&, const Document& deferredMp);         // what did not arrive stays in the sending warehouse
+void sendTransfer(Server&, const Document& mw, const Approval&);    // makes the MP or brings it in line
+void leaveUnwantedPrices(Server&, const Document& mp, int update);  // of goods that arrive now
+void returnToSender(Server&, const Document& deferredMp);           // what did not arrive stays in the sending warehouse
 }

@@ -9,7 +9,8 @@ std::vector<Check> checksOfPrices()
         "(select p.ID_ARTYKULU as ARTICLE, p.ID_POZ_ORYGINALNEJ as FIRST, round(p.CENA_NETTO_R * 1.0 / p.PRZELICZNIK, 4) as PRICE,"
         " row_number() over (partition by p.ID_ARTYKULU order by p.DATA desc, p.ID_POZ_ORYGINALNEJ desc) as TURN from A1_POZYCJA p"
         " join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO where d.RODZAJ_DOKUMENTU in ('PZ', 'MP')"
-        " and p.ID_OST_KOREKTY = p.ID_POZ_DOK_MAG and p.TRYBREJESTRACJI = Registration::ordinary and p.ILOSC > 0 and p.CENA_NETTO_R > 0.01"
+        " and p.ID_OST_KOREKTY = p.ID_POZ_DOK_MAG and p.TRYBREJESTRACJI = Registration::ordinary and p.ILOSC > 0"
+        " and iif(p.CENA_NETTO_WAL <> 0, p.CENA_NETTO_WAL_R, p.CENA_NETTO_R) > 0.01"
         " and p.AKT_CEN_PRZY_DOSTAWIE)";
     return {{"follows another delivery than the latest: article",
              "select a.ID_ARTYKULU from ARTYKUL a left join " + latest

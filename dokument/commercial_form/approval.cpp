@@ -22,6 +22,20 @@ bool vatConfirmed()
     return GLOBALRESPONSE == completed;
 }
 
+// All positions that somebody had chosen for the cost were deleted, so the goods would come in without it.
+bool agreedToLostCosts()
+{
+    const auto lost = rows<std::string>(
+        "select NAZWA from KOSZT_DOK_HANDL k where ID_DOKUMENTU_HANDLOWEGO={} and ILOSC<>0 and RODZAJ_KOSZTU=KosztDokHandl::onChosen"
+        " and exists (select 1 from KOSZT_BEZ_POZYCJI l where l.ID_KOSZTU=k.ID_KOSZTU)"
+        " and not exists (select 1 from INTER_KOSZT_POZ b where b.ID_KOSZTU=k.ID_KOSZTU)",
+        documentId());
+    return std::ranges::all_of(lost, [](const auto& cost) {
+        return confirmed("Pozycje, na które miał wpływ koszt " + CLIP(std::get<0>(cost))
+                         + ", zostały usunięte, więc nie zwiększy on ceny żadnego towaru.|Czy kontynuować?");
+    });
+}
+
 }
 
 bool Approval::approve()
@@ -55,7 +69,10 @@ bool Approval::addedLinkedArticles()
 
 bool Approval::purchaseAgrees()
 {
-    if (one<bool>("select 1 from KOSZT_DOK_HANDL where ID_DOKUMENTU_HANDLOWEGO={}", documentId())) currency.computeBasePrices();
+    if (one<bool>("select 1 from KOSZT_DOK_HANDL where ID_DOKUMENTU_HANDLOWEGO={}", documentId())) {
+        if (inCurrency() && !edit.frozen() && !agreedToLostCosts()) return false;
+        currency.computeBasePrices();
+    }
     pricesFollow = USTALPRZELICZANIECEN();
     if (!edit.frozen()) return ObliczVAT();
     totals.takeFromVatTable();

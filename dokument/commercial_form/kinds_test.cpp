@@ -402,4 +402,22 @@ TEST_F(InvoiceForm, ChangedAdvanceStaysWorthWhatWasPaid)
     EXPECT_EQ(header("WARTOSC_BRUTTO, POZOSTALO"), "246|0");
 }
 
+TEST_F(InvoiceForm, PurchaseAsksBeforeItLeavesOutACostWhosePositionsAreGone)
+{
+    invoice = invoices.invoice({{cement, 10, 10}, {cable, 10, 30}}, {.type = type::FZ, .currency = "EUR"});
+    db.execute("insert into KOSZT_DOK_HANDL (ID_DOKUMENTU_HANDLOWEGO, NAZWA, ILOSC, KOD_VAT, WARTOSC_NETTO, RODZAJ_KOSZTU)"
+               " values ({}, 'Fracht', 1, '23', 20, 2)",
+               invoice);
+    const ref bearer = invoices.positions(invoice)[0];
+    db.execute("insert into INTER_KOSZT_POZ (ID_KOSZTU, ID_POZ_DOK_MAG) select max(ID_KOSZTU), {} from KOSZT_DOK_HANDL", bearer);
+    askDispatcher(changeRecord);
+    db.call("QZ_AnulujPozycje", bearer, "P", "T", "FIFO");
+    for (text button : {"Nie", "Tak"}) {
+        desk.key(Key::F10);
+        for (text question : {"Waluta dokumentu i rachunku konta", "niezerową stawkę VAT"}) desk.answer(question, "Tak");
+        desk.answer("miał wpływ koszt Fracht, zostały usunięte", button);
+    }
+    save();
+}
+
 }

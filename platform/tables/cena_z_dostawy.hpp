@@ -9,11 +9,8 @@ struct CenaZDostawy : Group {
     COLUMN(Decimal<4>, CENA_NETTO);  // what it says, of a storage unit
     COLUMN(Decimal<4>, CENA_BRUTTO, "null");
     COLUMN(Decimal<8>, KURS, "null");  // of its invoice in a currency
-    enum Source : byte {
-        untouched = 0,
-        fromDelivery = 1,
-        ownAgain = 2
-    };  // what the article's price is: that of the delivery, or its own instead
+    // What the article's price is: that of the delivery, or its own instead.
+    enum Source : byte { untouched = 0, fromDelivery = 1, ownAgain = 2 };
     COLUMN(byte,       PRZEJETA);
     COLUMN(ref,        ID_POZ_WLASNEJ);  // the latest delivery when the article last had a price of its own
     COLUMN(date,       DATA_WLASNEJ);   // and its day; the price was:

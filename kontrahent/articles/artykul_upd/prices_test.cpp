@@ -248,6 +248,26 @@ TEST_F(ArticlePrices, FollowATypedPurchasePriceOnceAfterADeliveryMovedThem)
     EXPECT_THAT(pricesOf(sample::paint), testing::StartsWith("120|147.6;"));
 }
 
+TEST_F(ArticlePrices, TypedButNotSavedAreNotMixedWithThoseOfADelivery)
+{
+    db.execute("update ARTYKUL set AKT_CEN_PRZY_DOSTAWIE=1 where ID_ARTYKULU={}", sample::paint);
+    for (bool saved : {false, true}) {
+        const ref id = desk.company.open(sample::type::PZ);
+        desk.company.add(id, {sample::paint, 1, 66});
+        change(sample::paint);
+        setPrice(columnName(sample::retailPrice), "Cena netto", "150");
+        warehouse::approve(db, id, {.prices = warehouse::allPrices});
+        if (saved) desk.key(Key::F10);
+        else {
+            desk.key(Key::Esc);
+            desk.answer("Wprowadzone dane nie zostały zapisane.", "Tak");
+        }
+        EXPECT_EQ(pricesOf(sample::paint), (saved ? "150|184.5" : "110|135.3") + std::string("; 99|121.77; 93.5|115.01"));
+        desk.company.remove(id);
+        EXPECT_EQ(pricesOf(sample::paint), (saved ? "150|184.5" : "100|123") + std::string("; 90|110.7; 85|104.55"));
+    }
+}
+
 TEST_F(ArticlePrices, PromotionNeedsItsDaysInOrderAndAPriceOrAPercentage)
 {
     change(sample::paint);

@@ -3,6 +3,7 @@
 #include "dokument/frame.hpp"
 #include "kontrahent/buffer.hpp"
 #include "kontrahent/dictionaries.hpp"
+#include "platform/procedures/prices/prices.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/scanner.hpp"
 #include "platform/services/sql.hpp"
@@ -16,8 +17,6 @@ namespace {
 
 constexpr decimal quantityStep = 0.0001;
 constexpr std::size_t codeLength = 30;
-
-decimal inStorageUnits(decimal quantity, decimal factor) { return ROUND(quantity * factor, quantityStep); }
 
 }
 
@@ -34,7 +33,7 @@ struct PositionReader::Scan : ScannedCode {
     {
         if (quantity <= toBeAsked) quantity = 0;
         if (chosen.quantity.known() && forSlots() > 0) chosen.toPay *= quantity / forSlots();
-        chosen.quantity = result == ScanResult::position ? Quantity::inStorageUnits(inStorageUnits(quantity, POZDOKMAGV.PRZELICZNIK))
+        chosen.quantity = result == ScanResult::position ? Quantity::inStorageUnits(prices::storageUnits(quantity, POZDOKMAGV.PRZELICZNIK))
                                                          : chosen.quantity.with(quantity);
         if (result == ScanResult::position) storageUnits = chosen.quantity.amount();
     }
@@ -187,7 +186,7 @@ bool PositionReader::readForQuickChange(ref position) const
 void PositionReader::stepQuantity(int step)
 {
     if (!stepsByKey || !list.access().change || !readForQuickChange(list.Rows.id())) return;
-    const decimal quantity = ROUND(POZDMAG.ILOSC + inStorageUnits(step, POZDMAG.PRZELICZNIK), quantityStep);
+    const decimal quantity = ROUND(POZDMAG.ILOSC + prices::storageUnits(step, POZDMAG.PRZELICZNIK), quantityStep);
     if (quantity > 0 || confirmedFor("Czy usunąć podświetloną pozycję z dokumentu?", subjectOf(POZDOKMAGV))) storeQuantity(quantity);
 }
 

@@ -15,7 +15,7 @@ Decimal<4> inUnit(decimal storageQuantity) { return storageQuantity / POZZ.PRZEL
 // 100 pieces are 8.3333 dozen, and must not come back as 99.9996.
 decimal inStorageUnits(Decimal<4> quantity, decimal before)
 {
-    return quantity != 0 && quantity == inUnit(before) ? before : toPlaces(quantity * POZZ.PRZELICZNIK, quantity.places);
+    return quantity != 0 && quantity == inUnit(before) ? before : prices::storageUnits(quantity, POZZ.PRZELICZNIK);
 }
 
 }

@@ -9,6 +9,7 @@
 #include "platform/kadris/browse.hpp"
 #include "platform/procedures/common/amounts.hpp"
 #include "platform/procedures/orders/reservations.hpp"
+#include "platform/procedures/prices/prices.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/orderrights.hpp"
@@ -74,12 +75,7 @@ std::string comment()
 // The list shows a third of a carton as 0,3333: whoever leaves that, or types it, means the whole limit.
 bool isAllOf(decimal quantity, decimal whole) { return toPlaces(quantity, 4) == toPlaces(whole, 4); }
 
-// Of a quantity with four places; one that is as near to whole pieces as four places allow means whole pieces.
-decimal inStorageUnits(decimal quantity)
-{
-    const decimal exact = quantity * POZZV.PRZELICZNIK, whole = std::round(exact);
-    return isAllOf(quantity, whole / POZZV.PRZELICZNIK) ? whole : toPlaces(exact, 4);
-}
+decimal inStorageUnits(decimal quantity) { return prices::storageUnits(quantity, POZZV.PRZELICZNIK); }
 
 // An indivisible unit is typed in whole numbers, unless the position already has a part of one.
 text editorPicture()

@@ -5,6 +5,7 @@
 #include "dokument/retail/desk/receipt.hpp"
 #include "platform/kadris/keptbuffers.hpp"
 #include "platform/procedures/commercial/calls.hpp"
+#include "platform/procedures/prices/prices.hpp"
 #include "platform/procedures/rights/fields.hpp"
 #include "platform/runtime/refusals.hpp"
 #include "platform/runtime/wholecode.hpp"
@@ -311,7 +312,7 @@ void Lines::store(decimal newQuantity, decimal newPrice)
         return;
     }
     const decimal previous = p.ILOSC;
-    if (Decimal<4>(newQuantity) != Decimal<4>(previous / p.PRZELICZNIK)) p.ILOSC = ROUND(newQuantity * p.PRZELICZNIK, 0.0001);
+    if (Decimal<4>(newQuantity) != Decimal<4>(previous / p.PRZELICZNIK)) p.ILOSC = prices::storageUnits(newQuantity, p.PRZELICZNIK);
     if (Decimal<2>(newPrice) != Decimal<2>(decimal(p.CENA_BRUTTO))) {
         p.CENA_BRUTTO = newPrice;
         p.CENA_NETTO = OBLICZNETTO(newPrice, p.KOD_VAT, 0.0001, p.CZB_MARZA);

@@ -38,7 +38,7 @@ void Amounts::computeQuantities(Entered entered)
 {
     const Decimal<4> ofStorage = stored.ILOSC / stored.PRZELICZNIK;
     if (entered == Entered::storageQuantity) ILOSC = ofStorage;
-    else if (ILOSC != ofStorage || ILOSC == 0) stored.ILOSC = toPlaces(ILOSC * stored.PRZELICZNIK, ILOSC.places);
+    else if (ILOSC != ofStorage || ILOSC == 0) stored.ILOSC = prices::storageUnits(ILOSC, stored.PRZELICZNIK);
 }
 
 void Amounts::compute(Entered entered)

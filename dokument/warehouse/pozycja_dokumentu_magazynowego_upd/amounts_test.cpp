@@ -81,6 +81,19 @@ TEST_F(PositionAmounts, TypedStorageQuantitySurvivesLaterComputations)
     EXPECT_EQ(a.CENANBMAG, 2);
 }
 
+TEST_F(PositionAmounts, AQuantityAsNearAsItsPlacesAllowMeansWholeStorageUnits)
+{
+    const struct {
+        decimal typed, factor, stored;
+    } cases[] = {{8.3333, 12, 100}, {8.333, 12, 99.996}, {0.3333, 3, 1}, {3, 1.0 / 3, 1},
+                 {500, 0.001, 0.5}, {0.0005, 1000, 0.5}, {2.5, 1, 2.5}};
+    for (const auto& c : cases) {
+        enter({}, c.typed, 24, 0, c.factor);
+        EXPECT_EQ(row.ILOSC, c.stored) << c.typed << " of " << c.factor;
+        EXPECT_EQ(a.ILOSC, c.typed);
+    }
+}
+
 TEST_F(PositionAmounts, PriceOfTheOtherBasisIsReachedOrTheNearestTaken)
 {
     const struct {

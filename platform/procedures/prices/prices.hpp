@@ -1,6 +1,7 @@
 // What an article costs a contractor. How deliveries change that is in deliveries.hpp.
 #pragma once
 #include "platform/procedures/warehouse/documents.hpp"
+#include <cmath>
 #include <map>
 #include <memory>
 #include <optional>
@@ -85,12 +86,19 @@ struct DayRate {
 };
 DayRate workingDayRateBefore(Server&, text currency, date);  // of the last working day before, as documents bear it
 
+// Of a quantity with four places; one that is as near to whole storage units as those allow means them: 8.3333 dozen are 100.
+inline decimal storageUnits(decimal quantity, decimal factor)
+{
+    const decimal exact = quantity * factor, whole = std::round(exact);
+    return whole != 0 && toPlaces(whole / factor, 4) == toPlaces(quantity, 4) ? whole : toPlaces(exact, 4);
+}
+
 struct Unit {
     ref id;
     std::string abbreviation;
     decimal factor = 1;
     bool divisible = false;
-    decimal storageUnits(decimal quantity) const { return toPlaces(quantity * factor, 4); }  // as typed ones; three thirds are one
+    decimal storageUnits(decimal quantity) const { return prices::storageUnits(quantity, factor); }
 };
 // By id, else by abbreviation (the article's own before the dictionary's), else the article's storage unit.
 std::optional<Unit> findUnit(Server&, ref article, ref unit = 0, text abbreviation = {}, ref company = 0);

@@ -22,7 +22,8 @@ text titleFor(text icon)
 
 screen::Question box(text message, text title, text icon)
 {
-    return {.title = std::string(title.empty() ? titleFor(icon) : title), .text = replaced(message, "|", "\n"), .icon = std::string(icon)};
+    const std::string lines = replaced(replaced(message, "| ", "|"), "|", "\n");
+    return {.title = std::string(title.empty() ? titleFor(icon) : title), .text = lines, .icon = std::string(icon)};
 }
 
 }

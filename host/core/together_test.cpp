@@ -124,7 +124,7 @@ TEST_F(Together, ADeliveryMovesThePriceThatWasSavedAndNotTheOneThatAFormHasTyped
                                                              .employee = administratorEmployee}));
         EXPECT_EQ(show(price), "2");
         desk.key(saves ? Key::F10 : Key::Esc);
-        if (!saves) desk.answer("nie zostały zapisane", "Tak");
+        desk.answer(saves ? "zmienił w międzyczasie:\nDetaliczna" : "nie zostały zapisane", "Tak");
         EXPECT_EQ(show(price), left);
         desk.key(Key::Esc);
     }

@@ -7,11 +7,11 @@ namespace article_form {
 
 class PriceRows {
 public:
+    using NetPrices = std::map<ref, Decimal<4>>;  // by column
+    static NetPrices stored();
     void note() { left = stored(); }  // as the form has left them
     bool movedByOthers() const;       // since
 private:
-    using NetPrices = std::map<ref, Decimal<4>>;  // by column
-    static NetPrices stored();
     NetPrices left;
 };
 

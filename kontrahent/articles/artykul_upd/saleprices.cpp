@@ -2,6 +2,7 @@
 #include "kontrahent/articles/artykul_upd/editing.hpp"
 #include "kontrahent/prices.hpp"
 #include "kontrahent/prices/pricefields.hpp"
+#include "platform/engine/programs.hpp"
 #include "platform/services/amounts.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/settings.hpp"
@@ -34,6 +35,7 @@ void SalePrices::giveBack(const Terms& former)
 void SalePrices::begin()
 {
     stored.note();
+    atOpening = PriceRows::stored();
     followed = present();
     storedNet = ART.CENA_ZAKUPU_NETTO;
     grossMode = settingIs("s", "AlgOblCenSprz", "Brutto");
@@ -46,6 +48,19 @@ bool SalePrices::changeStored(text call)
     if (!succeededOrWarned(call)) return false;
     stored.note();
     return true;
+}
+
+bool SalePrices::mayReplaceOthers() const
+{
+    std::string names;
+    for (auto& [column, name, saved, typed] : rows<ref, std::string, Decimal<4>, Decimal<4>>(
+             "select k.ID_CENY, k.NAZWA, json_extract(t.BYLO, '$.CENA_NETTO'), c.CENA_NETTO from T_KARTOTEKA t"
+             " join CENA_ARTYKULU c on c.rowid=t.WIERSZ join CENA k on k.ID_CENY=c.ID_CENY"
+             " where t.FORMULARZ={} and t.TABELA='CENA_ARTYKULU' and t.BYLO<>'' order by k.KOLEJNOSC",
+             UnsavedForm::nameOf("ARTYKUL", ART.ID_ARTYKULU)))
+        if (const auto before = atOpening.find(column); before != atOpening.end() && before->second != saved && saved != typed)
+            names += "|" + CLIP(name);
+    return names.empty() || confirmed("Ktoś inny zmienił w międzyczasie:" + names + "||Czy zastąpić to tym, co jest w tym oknie?");
 }
 
 // Unless `always`, a pair that agrees from either side stays as it is.

@@ -37,6 +37,9 @@ public:
     static Terms terms();
     void giveBack(const Terms&);
 
+    // Asked before the save, when a delivery or a colleague has changed the same prices.
+    bool mayReplaceOthers() const;
+
     Side leadingSide() const { return grossMode ? Side::gross : Side::net; }
     byte keepSalePrices = 0;  // else the markups stay
     int version = 0;          // grows with every change of the stored prices
@@ -47,6 +50,7 @@ private:
     bool changeStored(text call);
     void noteDelivery();
     PriceRows stored;
+    PriceRows::NetPrices atOpening;
     Purchase followed;     // what the stored sale prices were last computed from
     Decimal<4> storedNet;  // the purchase price in the table, which a delivery may change meanwhile
     bool grossMode = false;

@@ -201,7 +201,7 @@ private:
             return notifyLevel;
         }
         Tabs.Basics.From.linkProducer();
-        if (!slots.allow("Z1") || acceptAll()) return notifyLevel;
+        if (!slots.allow("Z1") || acceptAll() || !prices.mayReplaceOthers()) return notifyLevel;
         if (!unsaved.save(ART, [this] { return store(); })) return refuse(FILEERRORMSG());
         renamePhotoFolder(std::exchange(photosIndex, ART.INDEKS_KATALOGOWY));
         return goOn;

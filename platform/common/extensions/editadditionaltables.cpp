@@ -54,18 +54,32 @@ public:
         for (const Register& known : registers) choices.push_back({std::string(known.caption), known.table});
         Owner.setChoices(std::move(choices));
         Defined.before = &Tables::allow;
+        Defined.after = &Tables::forgetRows;
         layout(column(row(Owner, stretch()), Defined, Buttons));
     }
 private:
     void fill(Row&) { captions = fmt::format("{}", fmt::join(columnsOfTable(TDOD.ID_TABELI), ", ")); }
     void edit() { TableForm{}.Run(); }
 
+    // The rows of deleted records lie where nobody can see or delete them.
     byte allow(byte request)
     {
-        if (request != deleteRecord
-            || tryOne<bool>("select top 1 1 from TABELA_DODATKOWA_WIERSZ where ID_TABELI={}", Defined.id()) == false)
+        if (request != deleteRecord) return goOn;
+        const Register& owner = registerOf(table);
+        const std::string key(TDOD.KLUCZ.blank() ? owner.keyColumn : text(TDOD.KLUCZ));
+        if (tryOne<bool>(fmt::format("select top 1 1 from TABELA_DODATKOWA_WIERSZ where ID_TABELI={{}} and ID_NADRZEDNEGO in"
+                                     " (select cast({} as text) from {})",
+                                     key, owner.table),
+                         Defined.id())
+            == false)
             return goOn;
         return refuse("Nie można usunąć tabeli, w której są dane!");
+    }
+
+    static void forgetRows(byte request, byte response)
+    {
+        if (request == deleteRecord && response == completed)
+            runOrWarn("delete from TABELA_DODATKOWA_WIERSZ where ID_TABELI not in (select ID_TABELI from TABELA_DODATKOWA)");
     }
 
     Text<50> table = registers[0].table;

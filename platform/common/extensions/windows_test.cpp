@@ -88,6 +88,14 @@ TEST_F(Peldor, TableIsDefinedFilledAndSearched)
               "3 A/1 Instytut");
     desk.run([&] { PODAJNAZWYTABDOD(table, caption, linkType, linkColumn, view); });
     EXPECT_EQ(one<std::string>("select P1 from " + view + " where ID_NADRZEDNEGO=3"), "A/1");
+
+    desk.open(editAdditionalTables);
+    desk.press("Usuń");
+    desk.answer("Nie można usunąć tabeli, w której są dane!");
+    desk.company.db.execute("update TABELA_DODATKOWA_WIERSZ set ID_NADRZEDNEGO='999999'");  // of an article that is no more
+    desk.press("Usuń");
+    desk.answer("", "Tak");
+    EXPECT_EQ(one<int>("select count(*) from TABELA_DODATKOWA") + one<int>("select count(*) from TABELA_DODATKOWA_WIERSZ"), 0);
 }
 
 TEST_F(Peldor, LogShowsTheNewestChangeFirst)

@@ -142,10 +142,7 @@ void setSalePrices(Server& db, const Described& a, ref article)
                        given[i].net, given[i].gross, columns[i], article);
     }
     prices::completeSides(db, sqlText("ID_ARTYKULU = {}", article));
-    for (auto [rate, untaxed] : db.select<decimal, decimal>("select v.STAWKA, a.MARZOWY * a.CENA_ZAKUPU_BRUTTO from ARTYKUL a"
-                                                            " join STAWKA_VAT v on v.KOD_VAT = a.VAT_SPRZEDAZY where a.ID_ARTYKULU = {}",
-                                                            article))
-        db.call("HX_PrzeliczCenyBrutto", article, rate, untaxed);
+    prices::agreeWithVat(db, article);
 }
 
 Rows findOrAdd(Server& db, const Described& a)

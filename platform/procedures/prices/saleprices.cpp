@@ -2,6 +2,7 @@
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/columns.hpp"
 #include "platform/procedures/prices/prices.hpp"
+#include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/tables/cena.hpp"
 #include "platform/tables/cena_artykulu.hpp"
 #include <algorithm>
@@ -164,6 +165,14 @@ void completeSides(Server& db, const std::string& rows)
 {
     db.run("update CENA_ARTYKULU set " + otherSideOfPrice("Netto") + " where CENA_NETTO <> 0 and CENA_BRUTTO = 0 and " + rows);
     db.run("update CENA_ARTYKULU set " + otherSideOfPrice("Brutto") + " where CENA_BRUTTO <> 0 and CENA_NETTO = 0 and " + rows);
+}
+
+void agreeWithVat(Server& db, ref article)
+{
+    for (auto [rate, untaxed] : db.select<decimal, decimal>("select v.STAWKA, a.MARZOWY * a.CENA_ZAKUPU_BRUTTO from ARTYKUL a"
+                                                            " join STAWKA_VAT v on v.KOD_VAT = a.VAT_SPRZEDAZY where a.ID_ARTYKULU = {}",
+                                                            article))
+        changeSavedPrices(db, article, [&] { db.call("HX_PrzeliczCenyBrutto", article, rate, untaxed); });
 }
 
 // Does the price still stand where a delivery has put it?

@@ -26,6 +26,9 @@ bool entersGross(Server&, ref warehouse);
 std::string sidesByMarkup(const std::string& percent, bool companyEntersGross);
 void completeSides(Server&, const std::string& rowsOfPrices);
 
+// After prices have come from where the article may have another VAT: the net side stands.
+void agreeWithVat(Server&, ref article);
+
 // Columns that are computed from others store what they come to.
 void storeDependentPrices(Server&, ref article, decimal vatRate);
 

@@ -4,6 +4,7 @@
 #include "platform/procedures/common/copying.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/deliveries.hpp"
+#include "platform/procedures/prices/saleprices.hpp"
 #include "platform/procedures/rights/rights.hpp"
 #include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/procedures/warehouse/admission.hpp"
@@ -127,7 +128,10 @@ ref articleIn(Server& db, ref warehouse, ref source, bool addPriceColumns)
     if (anyRow(db, "from ARTYKUL where ID_ARTYKULU = {} and RODZAJ like 'U%'", twin))
         throw Refusal("W magazynie docelowym artykuł " + articleName(db, source) + " jest usługą, więc towar nie może do niego trafić!");
     refuseOtherStorageUnit(db, source, twin);
-    if (addPriceColumns) addMissingPrices(db, source, twin);
+    if (addPriceColumns) {
+        addMissingPrices(db, source, twin);
+        prices::agreeWithVat(db, twin);
+    }
     return twin;
 }
 

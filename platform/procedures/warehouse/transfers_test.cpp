@@ -43,6 +43,17 @@ TEST_F(Transfers, GoodsArriveAtTheirCostAndBringTheirArticles)
     EXPECT_REFUSED(transfer({{cement}}, {.target = mainWarehouse}), "magazyn docelowy");
 }
 
+TEST_F(Transfers, PricesThatAreAddedToATwinFollowItsOwnVat)
+{
+    send({{cement, 1}});
+    db.execute("update ARTYKUL set VAT_SPRZEDAZY = '8' where ID_ARTYKULU = {}", twinOf(cement));
+    db.execute("delete from CENA_ARTYKULU where ID_ARTYKULU = {}", twinOf(cement));
+    const ref mw = open(type::MW, {.target = thirdWarehouse});
+    add(mw, {cement, 1});
+    warehouse::approve(db, mw, {.addPriceColumns = true});
+    EXPECT_EQ(show("select CENA_NETTO, CENA_BRUTTO from CENA_ARTYKULU where ID_ARTYKULU = {} and ID_CENY = 1", twinOf(cement)), "20|21.6");
+}
+
 TEST_F(Transfers, AnArticleThatComesAlongTakesNoCodesOfThoseThatAreThere)
 {
     const ref there = article("Inny", "Towar", thirdWarehouse);

@@ -202,6 +202,12 @@ TEST_F(History, MarkedArticlesAreSummedWithinThePeriodWithOrWithoutServices)
     EXPECT_EQ(fields({"Ilość końcowa", "Wartość sprzedaży"}), "15,0000 | 160,00");
     desk.press("Sumuj usługi");
     EXPECT_EQ(fields({"Ilość końcowa", "Wartość sprzedaży"}), "15,0000 | 60,00");
+    desk.key(Key::Esc);
+    loginWith({"ArtykCenOZ"});
+    open([] { SUMAOBRART(1); });
+    EXPECT_TRUE(desk.has("Wartość sprzedaży"));
+    for (text stock : {"Ilość początkowa", "Wartość początkowa", "Ilość końcowa", "Wartość końcowa"})
+        EXPECT_FALSE(desk.has(stock)) << stock;
 }
 
 TEST_F(History, LinksFollowCorrectionsAndOrders)

@@ -49,12 +49,16 @@ public:
         MarkedOnly.disabled = mode == listed;
         ListedOnly.hidden = MarkedOnly.hidden = mode == oneArticle;
         Node atCost = grid(4, stretch(), QuantityHeading, PriceHeading, ValueHeading), atSale = grid(4);
-        const bool hidden = !std::ranges::all_of(warehousesOfArticles(MarkKind::turnoverArticles, article),
-                                                 [](ref each) { return may("ArtykCenOZ", each); });
+        const auto lacks = [all = warehousesOfArticles(MarkKind::turnoverArticles, article)](text right) {
+            return !std::ranges::all_of(all, [=](ref each) { return may(right, each); });
+        };
+        const bool hidden = lacks("ArtykCenOZ"), stockHidden = lacks("ArtykOgladStanow");
         for (Figures* line : {&Opening, &Receipts, &Issues, &Closing}) {
             line->addTo(atCost);
             line->Price.hidden = line->Value.hidden = hidden;
         }
+        for (Figures* line : {&Opening, &Closing})
+            if (stockHidden) line->Caption.hidden = line->Quantity.hidden = line->Price.hidden = line->Value.hidden = true;
         PriceHeading.hidden = ValueHeading.hidden = Profit.hidden = Percent.hidden = hidden;
         Sales.addTo(atSale);
         layout(column(Period, row(ListedOnly, MarkedOnly, Services, stretch()), group("Wg cen zakupu", atCost),

@@ -117,29 +117,6 @@ bool isNewerThanLog(const std::string& file)
            && database.st_ctim.tv_sec > log.st_mtim.tv_sec + longestCheckpoint;
 }
 
-// SQLite would write its pages into the company, which keeps a log instead.
-void refuseStrayJournal(const Server::Body& body)
-{
-    constexpr off_t formatAt = 18;
-    constexpr char withLog = 2;
-    const std::string journal = body.file + "-journal";
-    struct stat found {};
-    char format = 0;
-    if (stat(journal.c_str(), &found) == 0 && found.st_size > 0 && pread(body.presence.file(), &format, 1, formatAt) == 1
-        && format == withLog)
-        throw DatabaseError(
-            fmt::format("Obok pliku firmy leży {}, który do niego nie należy i uszkodziłby go. Przenieś go w inne miejsce.", journal));
-}
-
-// What lies beside a copy belongs to it only when nobody wrote while both were copied.
-void refuseLogOfOtherMoment(const Server::Body& body)
-{
-    if (!body.presence.anyOtherRuns() && !isLogOfFile(body))
-        throw DatabaseError(fmt::format("Plik firmy {0} i leżący obok {0}-wal nie pasują do siebie: skopiowano je w różnych chwilach albo "
-                                        "podmieniono jeden z nich. Przywróć firmę z kopii poleceniem ./restore.",
-                                        body.file));
-}
-
 // The note stands until the file proves sound again, as it does when a copy has been put in its place.
 void checkIfDoubtful(Server::Body& body, bool doubtful)
 {
@@ -153,24 +130,51 @@ void checkIfDoubtful(Server::Body& body, bool doubtful)
     unlink(damageNote(body.file).c_str());
 }
 
-// Who runs holds the file, its log and a byte of the log's index, but for the moment when he begins or ends.
+// Who runs holds the file, its log and a byte of the log's index.
 std::string faultOfOthers(const Server::Body& body)
 {
+    constexpr text closeFirst = " Najpierw zamknij program na wszystkich stanowiskach.";
     const bool indexHeld = body.presence.isIndexHeld(body.file + "-shm");
-    if (indexHeld && !body.presence.isFileHeld()) return "Plik firmy {} został podmieniony, gdy program był otwarty.";
+    if (indexHeld && !body.presence.isFileHeld())
+        return fmt::format("Plik firmy {} został podmieniony, gdy program był otwarty.{}", body.file, closeFirst);
     if (body.presence.anyOtherRuns() && (!indexHeld || inodeOf(body.file + "-wal") == 0))
-        return "Ktoś usunął plik {0}-wal lub {0}-shm, gdy program był otwarty.";
+        return fmt::format("Ktoś usunął plik {0}-wal lub {0}-shm, gdy program był otwarty.{1}", body.file, closeFirst);
     return "";
 }
 
-void refuseLogOfOther(const Server::Body& body)
+// What lies beside a copy belongs to it only when nobody wrote while both were copied.
+std::string faultOfLogBeside(const Server::Body& body)
+{
+    if (body.presence.anyOtherRuns() || isLogOfFile(body)) return "";
+    return fmt::format("Plik firmy {0} i leżący obok {0}-wal nie pasują do siebie: skopiowano je w różnych chwilach albo "
+                       "podmieniono jeden z nich. Przywróć firmę z kopii poleceniem ./restore.",
+                       body.file);
+}
+
+// SQLite would write its pages into the company, which keeps a log instead. Only a new one has a journal until that begins.
+std::string faultOfJournal(const Server::Body& body)
+{
+    constexpr off_t formatAt = 18, firstPage = 4096;
+    constexpr char withLog = 2;
+    const std::string journal = body.file + "-journal";
+    struct stat database {
+    }, found{};
+    char format = 0;
+    if (stat(journal.c_str(), &found) != 0 || found.st_size == 0 || fstat(body.presence.file(), &database) != 0
+        || database.st_size <= firstPage || pread(body.presence.file(), &format, 1, formatAt) != 1 || format != withLog)
+        return "";
+    return fmt::format("Obok pliku firmy leży {}, który do niego nie należy i uszkodziłby go. Przenieś go w inne miejsce.", journal);
+}
+
+// Each may look so for a moment while another program begins or ends.
+void refuseWhatLiesBeside(const Server::Body& body)
 {
     const auto begun = std::chrono::steady_clock::now();
-    for (std::string fault = faultOfOthers(body); !fault.empty(); fault = faultOfOthers(body)) {
-        if (std::chrono::steady_clock::now() - begun > longestUntold)
-            throw DatabaseError(fmt::format(fmt::runtime(fault), body.file) + " Najpierw zamknij program na wszystkich stanowiskach.");
-        std::this_thread::sleep_for(restBetweenTelling);
-    }
+    for (auto faultOf : {faultOfOthers, faultOfLogBeside, faultOfJournal})
+        for (std::string fault = faultOf(body); !fault.empty(); fault = faultOf(body)) {
+            if (std::chrono::steady_clock::now() - begun > longestUntold) throw DatabaseError(fault);
+            std::this_thread::sleep_for(restBetweenTelling);
+        }
 }
 
 void backUp(sqlite3* source, const std::string& file)
@@ -265,9 +269,7 @@ void open(Server& db)
     if (onDisk) refuseNetworkFile(body.file);
     body.connection = connect(body.file);
     if (onDisk) body.presence.watch(body.file);
-    if (onDisk) refuseLogOfOther(body);
-    if (onDisk) refuseLogOfOtherMoment(body);
-    if (onDisk) refuseStrayJournal(body);
+    if (onDisk) refuseWhatLiesBeside(body);
     const bool doubtful = onDisk && !body.presence.anyOtherRuns() && isNewerThanLog(body.file);  // before anything is written
     sqlite3_busy_handler(body.handle(), waitForOtherProgram, &body);
     // No text that a company brings may reach another file, or give SQLite an address to run.

@@ -321,6 +321,15 @@ TEST_F(OrderForm, SlotsChangeTheHeaderAndRefuse)
     EXPECT_EQ(header("FLAGA_STANU, DATA_REALIZACJI - DATA, STATUS_ZAM"), "0|7|P");
 }
 
+TEST_F(OrderForm, BeginsWithTheContractorWhereTheListGaveTheSide)
+{
+    for (auto [side, field] : {std::pair{byte(0), "Zamówienie"}, {byte(orders::toSupplier), "Kontrahent"}}) {
+        open(insertRecord, 0, {.added = {.side = side}});
+        EXPECT_EQ(desk.focus(), field);
+        desk.key(Key::Esc);
+    }
+}
+
 TEST_F(OrderForm, NumberByHandMustBeFree)
 {
     order = clerk.order({{cement, 1}});

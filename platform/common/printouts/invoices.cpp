@@ -271,11 +271,14 @@ private:
 Paper commercialPaper(ref id) { return InvoicePaper(id, false).paper; }
 Paper commercialImage(ref id) { return InvoicePaper(id, true).paper; }
 
-Paper paymentPaper(ref id)
+void closePayment(ref id)
 {
-    // What has been shown on paper grows no more.
     database().execute("update DOKUMENT_FINANSOWY set ZBIORCZY={} where ID_DOKUMENTU_FINANSOWEGO={} and ID_FIRMY={} and ZBIORCZY={}",
                        +settlements::closed, id, GLO::ID_FIRMY, +settlements::collecting);
+}
+
+Paper paymentPaper(ref id)
+{
     const auto found = database().records<DokumentFinansowy>(
         "select * from DOKUMENT_FINANSOWY where ID_DOKUMENTU_FINANSOWEGO={} and ID_FIRMY={}", id, GLO::ID_FIRMY);
     if (found.empty()) throw Refusal("Nie znaleziono dokumentu finansowego!");

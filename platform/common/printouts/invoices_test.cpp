@@ -1,5 +1,7 @@
 #include "platform/common/printouts/papers.hpp"
+#include "platform/common/printouts/printouts.hpp"
 #include "platform/desk/desk.hpp"
+#include "platform/engine/programs.hpp"
 #include "platform/procedures/packaging/calls.hpp"
 #include "platform/procedures/settlements/settlements.hpp"
 #include "platform/sample/invoices.hpp"
@@ -115,10 +117,14 @@ TEST_F(InvoicePapers, ACashDocumentOfSeveralReceiptsNamesThemAndTakesNoMore)
     sell(100);
     sell(200);
     const ref payment = newest();
+    {
+        const UnsavedForm colleague("KONTRAHENT", customer);
+        db.execute("insert into RACHUNEK_KONTRAHENTA (ID_KONTRAHENTA) values ({})", customer);
+    }
+    desk.run([&] { EXECRAP(111, payment); });
+    sell(400);
     EXPECT_THAT(said(paymentPaper(payment), "kp_zbiorcze"),
                 AllOf(HasSubstr("PR 0001/24|100,00\nPR 0002/24|200,00\n"), HasSubstr("Razem: 300,00 PLN")));
-    sell(400);
-    EXPECT_THAT(said(paymentPaper(payment), "kp_zbiorcze"), HasSubstr("Razem: 300,00 PLN"));
     EXPECT_THAT(said(paymentPaper(newest()), "kp_nastepne"), HasSubstr("Razem: 400,00 PLN"));
 }
 

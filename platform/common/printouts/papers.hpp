@@ -1,4 +1,4 @@
-// What each printout says. What is missing or hidden from the user throws a Refusal.
+// What each printout says; making one changes nothing. What is missing or hidden from the user throws a Refusal.
 #pragma once
 #include "platform/common/printouts/paper.hpp"
 #include "platform/values/numbers.hpp"
@@ -7,6 +7,7 @@ Paper warehousePaper(ref document);
 Paper commercialPaper(ref document);
 Paper commercialImage(ref document);        // with its prices, whoever files it
 Paper paymentPaper(ref financialDocument);  // KP, KW, IW or IY
+void closePayment(ref financialDocument);   // before it is printed: what has been shown on paper grows no more
 Paper orderPaper(ref order);
 Paper excisePaper(ref delivery);
 Paper variantPaper(ref variant);  // of a product, with its components

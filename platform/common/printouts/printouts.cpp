@@ -18,6 +18,7 @@ struct Report {
     text name;     // how the names of its variants begin
     int32 number;  // 0 = it has no settings
     Paper (*paper)(ref);
+    void (*begin)(ref) = nullptr;  // what is to be written beforehand
 };
 constexpr int32 warehousePrintout = 3;
 constexpr Report reports[] = {
@@ -32,8 +33,8 @@ constexpr Report reports[] = {
     {"QZ_Rachunek", 23, commercialPaper},
     {"WU_FVRR", 45, commercialPaper},
     {"QZ_FM", 61, commercialPaper},
-    {"QZ_IW", 110, paymentPaper},
-    {"QZ_KP", 111, paymentPaper},
+    {"QZ_IW", 110, paymentPaper, closePayment},
+    {"QZ_KP", 111, paymentPaper, closePayment},
     {"WU_Zamowienia", 0, orderPaper},
     {"HX_DefProduktu", 0, variantPaper},
     {"HX_AkcyzaDom", 0, excisePaper},
@@ -57,6 +58,7 @@ constexpr int32 firstChoice = 1, secondChoice = 2;
 // Somebody may be saving the document, or typing another address into its contractor's form.
 Paper paperOf(const Report& report, ref id)
 {
+    if (report.begin) report.begin(id);
     Paper paper;
     asSaved(database(), [&] { paper = report.paper(id); });
     return paper;

@@ -1,7 +1,7 @@
 #include "platform/procedures/common/holders.hpp"
 #include "platform/engine/schema.hpp"
 #include "platform/tables/zaznaczone.hpp"
-#include <algorithm>
+#include "platform/values/somenames.hpp"
 #include <fmt/format.h>
 
 std::string heldElsewhere(text table, text id)
@@ -33,12 +33,10 @@ std::string isInForm(text article)
 
 std::string leftOut(Server& db, text why, const std::string& condition)
 {
-    constexpr int named = 5;
-    const auto names = db.select<std::string>("select rtrim(NAZWA) from ARTYKUL where " + condition + " order by 1");
-    std::string all;
-    for (int i = 0; i < std::min<int>(named, names.size()); ++i) all += (i ? ", " : "") + std::get<0>(names[i]);
-    if (std::ssize(names) > named) all += sqlText(" i jeszcze {}", std::ssize(names) - named);
-    return all.empty() ? "" : std::string(why) + "|" + all;
+    std::vector<std::string> names;
+    for (auto& [name] : db.select<std::string>("select rtrim(NAZWA) from ARTYKUL where " + condition + " order by 1"))
+        names.push_back(name);
+    return names.empty() ? "" : std::string(why) + "|" + someOf(names);
 }
 
 std::string leftOutInForms(Server& db, const std::string& articles)

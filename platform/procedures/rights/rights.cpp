@@ -1,6 +1,8 @@
 #include "platform/procedures/rights/rights.hpp"
 #include "platform/engine/server.hpp"
 #include "platform/tables/globals.hpp"
+#include "platform/values/somenames.hpp"
+#include <algorithm>
 #include <fmt/format.h>
 #include <map>
 #include <optional>
@@ -48,7 +50,7 @@ std::string whereGranted(const Right& right)
     const std::string types = right.subject == rights::warehouse    ? "TYP_DOKUMENTU_MAGAZYNOWEGO"
                               : right.subject == rights::commercial ? "TYP_DOKUMENTU_HANDLOWEGO"
                                                                     : "";
-    std::string all;
+    std::vector<std::string> all;
     for (const Grant& grant : std::vector(grantsOf(right.code))) {
         std::string one;
         if (grant.place && right.perWarehouse)
@@ -56,9 +58,9 @@ std::string whereGranted(const Right& right)
         if (grant.documentType && !types.empty())
             one += (one.empty() ? "" : " ")
                    + database().value<std::string>("select SYGNATURA from " + types + " where ID_TYPU={}", grant.documentType);
-        if (!one.empty()) all += (all.empty() ? "" : ", ") + one;
+        if (!one.empty() && !std::ranges::count(all, one)) all.push_back(one);  // he may have it by a group, too
     }
-    return all;
+    return someOf(all);
 }
 
 }

@@ -596,6 +596,11 @@ TEST_F(Missing, ATransferTakesTheRightToItsReceiptToo)
     db.execute("delete from UPRAWNIENIE where ID_UZYTKOWNIKA = {} and KOD = 'DokMagMMOdlozony'", guest);
     forgetRights();
     EXPECT_THAT(send(true), testing::HasSubstr("w magazynie docelowym"));
+    db.execute("insert into UPRAWNIENIE (ID_UZYTKOWNIKA, KOD, ID_MIEJSCA, ID_TYPU) select {}, 'DDokMag', {}, ID_TYPU"
+               " from TYP_DOKUMENTU_MAGAZYNOWEGO",
+               guest, mainWarehouse);
+    forgetRights();
+    EXPECT_THAT(send(false), testing::ContainsRegex("Masz je tylko dla: Magazyn główny, .* i jeszcze [0-9]+$"));
 }
 
 TEST_F(Missing, AnInvoiceOfServicesNeedsNoRightToGoods)

@@ -98,9 +98,9 @@ void keepVersions(const AdresyKontrahenta& before)
     if (!runOrWarn(
             "insert or ignore into DAWNY_NABYWCA (ID_DOKUMENTU_HANDLOWEGO, ID_KONTRAHENTA, NAZWA_PELNA, NIP, SYM_KRAJU, KOD_POCZTOWY,"
             " MIEJSCOWOSC, ULICA_LOKAL) select ID_DOKUMENTU_HANDLOWEGO,{},{},{},{},{},{},{} from DOKUMENT_HANDLOWY"
-            " where (ID_KONTRAHENTA={} or ID_PLATNIKA={}) and +DATA_WYSTAWIENIA>={} and +FLAGA_STANU<>EditState::added",
-            id, before.NAZWA_PELNA, before.NIP, before.SYM_KRAJU, before.KOD_POCZTOWY, before.MIEJSCOWOSC, before.ULICA_LOKAL, id, id,
-            TODAY()))
+            " where DATA_WYSTAWIENIA>={} and (+ID_KONTRAHENTA={} or +ID_PLATNIKA={}) and +FLAGA_STANU<>EditState::added",
+            id, before.NAZWA_PELNA, before.NIP, before.SYM_KRAJU, before.KOD_POCZTOWY, before.MIEJSCOWOSC, before.ULICA_LOKAL, TODAY(), id,
+            id))
         return;
     const auto firstDocument =
         one<date>("select min(DAY) from (select min(DATA_WYSTAWIENIA) as DAY from DOKUMENT_HANDLOWY where ID_KONTRAHENTA={}"

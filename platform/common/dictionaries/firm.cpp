@@ -23,18 +23,20 @@ Dictionary::Fault firmFault()
     return "";
 }
 
-// Until yesterday: what was issued today with a typing slip is printed anew as it should be.
+// Until yesterday: what was issued today with a typing slip is printed anew as it should be. A new firm is named for the first time.
 void keepFormer(const Firma& f)
 {
     const auto identity = [](const Firma& one) {
         return std::array<std::string, 7>{one.NAZWA,        one.NAZWA_PELNA, one.NIP,        one.SYM_KRAJU,
                                           one.KOD_POCZTOWY, one.MIEJSCOWOSC, one.ULICA_LOKAL};
     };
-    if (identity(f) == identity(FIR)) return;
+    if (identity(f) == identity(FIR) || f.NIP.blank()) return;
     runOrWarn(
         "insert or ignore into DAWNA_FIRMA (ID_FIRMY, DATA_DO, NAZWA, NAZWA_PELNA, NIP, SYM_KRAJU, KOD_POCZTOWY, MIEJSCOWOSC, ULICA_LOKAL)"
-        " values ({},{},{},{},{},{},{},{},{})",
-        f.ID_FIRMY, TODAY() - 1, f.NAZWA, f.NAZWA_PELNA, f.NIP, f.SYM_KRAJU, f.KOD_POCZTOWY, f.MIEJSCOWOSC, f.ULICA_LOKAL);
+        " select {},{},{},{},{},{},{},{},{} where exists (select 1 from DOKUMENT_MAGAZYNOWY where DATA<{})"
+        " or exists (select 1 from DOKUMENT_HANDLOWY where DATA_WYSTAWIENIA<{}) or exists (select 1 from DOKUMENT_FINANSOWY where DATA<{})",
+        f.ID_FIRMY, TODAY() - 1, f.NAZWA, f.NAZWA_PELNA, f.NIP, f.SYM_KRAJU, f.KOD_POCZTOWY, f.MIEJSCOWOSC, f.ULICA_LOKAL, TODAY(), TODAY(),
+        TODAY());
 }
 
 void storedFirm()

@@ -1,5 +1,6 @@
 #include "platform/common/dictionaries/firm.hpp"
 #include "platform/common/dictionaries/pickers.hpp"
+#include "platform/common/printouts/contents.hpp"
 #include "platform/common/printouts/papers.hpp"
 #include "platform/desk/desk.hpp"
 #include "platform/kadris/picking.hpp"
@@ -127,4 +128,16 @@ TEST(Firm, CashSlipsFollowTheirFormat)
     db.execute("insert into DOKUMENT_FINANSOWY (ID_TYPU, NUMER) values ({}, 'KASA 040/2024')", type);
     const numbering::Subject slip{numbering::financialDocument, sample::company, sample::mainWarehouse, type, dateOf(2024, 6, 1)};
     EXPECT_EQ(numbering::take(db, slip).shown, "KASA 041/2024");
+}
+
+TEST(Firm, ANewOneHasNoFormerName)
+{
+    Desk desk(Company::Empty);
+    desk.open(editFirm);
+    for (text number : {"9291234516", "7771000007"}) {  // the first by mistake
+        desk.key(Key::F2);
+        desk.type("NIP", number);
+        desk.key(Key::F10);
+        EXPECT_EQ(companyAddress(sample::company, TODAY() - 1).NIP, number);
+    }
 }

@@ -285,6 +285,20 @@ TEST_F(InvoiceForm, TwoAdvancesAndTheFinalInvoice)
     EXPECT_EQ(clerk.stock(cement), 100);
 }
 
+TEST_F(InvoiceForm, AnAdvanceKeepsItsPaymentWhileACustomerOfTheFirmIsChosenByMistake)
+{
+    db.execute("update KONTRAHENT set WEWNETRZNY=1, DOMYSLNY_RABAT=0 where ID_KONTRAHENTA={}", regularCustomer);
+    set("s", "PrzelDokPoZmKontr", "Nie");
+    openNew("FVZ", customer);
+    add("Cement portl", "50");
+    desk.type("Wpłata bieżąca", "246");
+    pickRow("Wybierz: Kontrahent", "Dom i Ogród");
+    EXPECT_EQ(desk.field("Wpłata bieżąca"), "0,00");
+    pickRow("Wybierz: Kontrahent", "Budomex");
+    save();
+    EXPECT_EQ(amounts(), "200|246|0");
+}
+
 TEST_F(InvoiceForm, DocumentOfAKilledProgramIsResumed)
 {
     openNew("FV", customer);

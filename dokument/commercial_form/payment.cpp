@@ -187,6 +187,8 @@ void Payment::OdswiezPlatnosci()
     DOKH.TERMIN_PLAT = termBase() + TERMIN_PLAT;
     if (!edit.unbooked()) return;
     const decimal left = std::max(0.0, stillDue());
+    if (isAdvance() && !hasSettlement() && WPLATA_BIEZACA > 0) notTaken = WPLATA_BIEZACA;
+    else if (isAdvance() && hasSettlement() && notTaken > 0) WPLATA_BIEZACA = std::exchange(notTaken, 0);
     const bool whole = automatic(), noLonger = std::exchange(wasAutomatic, whole) && !whole;
     WPLATA_BIEZACA = whole ? left : !takesPayment() || noLonger ? 0 : std::min<decimal>(WPLATA_BIEZACA, left);
 }

@@ -91,6 +91,7 @@ private:
     int32 TERMIN_PLAT = 0;
     std::pair<std::string, int32> proposed;  // form and days that nobody has chosen
     Decimal<2> WPLATA_BIEZACA;
+    Decimal<2> notTaken;       // for an advance, as its present customer belongs to the firm
     decimal unpaidBefore = 0;  // a change began
     Decimal<2> linkedFor;      // the sum that the orders' advances were last linked for
     decimal booked = 0;        // for it before the change

@@ -12,6 +12,7 @@
 #include "platform/services/desktop.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
+#include "platform/services/session.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/services/texts.hpp"
@@ -140,6 +141,13 @@ Numbering Numbering::read(Of subject, ref type, ref warehouse)
         found.mode = FormatNumeracji::byHand;
     found.format = CLIP(found.format);
     return found;
+}
+
+void TypedHeader::keep(std::string update)
+{
+    if (update == kept) return;
+    kept = std::move(update);
+    storeWindowState({kept});
 }
 
 void ContractorRemarks::recognizeIn(const Text<1000>& remarks)

@@ -49,6 +49,15 @@ struct Numbering {
     byte perWarehouse = 0, mode = FormatNumeracji::automatic, restart = 0;
 };
 
+// What was typed into the header but reaches its row only with the next storing. The row gets it at once, without waiting for another program,
+// and so a form that resumes the edit after a breakdown has it.
+class TypedHeader {
+public:
+    void keep(std::string update);
+private:
+    std::string kept;
+};
+
 // The remarks of the contractor in KON take the place of those that came with the one before.
 class ContractorRemarks {
 public:

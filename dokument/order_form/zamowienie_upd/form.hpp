@@ -45,6 +45,7 @@ private:
     byte Kill() override;
     Node headerPage();
     void beginNew();
+    void keepTyped();
     void opened();
     void publish(SlotVariables&);
     void takeBack();
@@ -80,6 +81,7 @@ private:
     const Opening opening;
     Edit edit;
     Numbering numbering;
+    TypedHeader typed;
     ref heldOpen;
     bool sideRefused = false, bufferForced = false, headerSeen = false;
     std::vector<Value> headerAtStart;

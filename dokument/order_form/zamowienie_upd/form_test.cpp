@@ -1,6 +1,7 @@
 #include "dokument/order_form/fixture.hpp"
 #include "platform/common/printouts/papers.hpp"
 #include "platform/sample/invoices.hpp"
+#include "platform/services/passwords.hpp"
 #include <fstream>
 
 using namespace sample;
@@ -168,20 +169,23 @@ TEST_F(OrderForm, OrderLeftByAKilledProgramIsResumed)
     openNew();
     desk.type("Uwagi", "na piątek");
     desk.scan(cementBarcode);
+    desk.type("Termin płatności [dni]", "9");  // nothing is stored after it
     desk.restart([] {});
     open(changeRecord, order);
     EXPECT_THAT(desk.title(), HasSubstr("Dodawanie zamówienia"));
     desk.scan(cementBarcode);
     desk.key(Key::F10);
-    EXPECT_THAT(header("FLAGA_STANU, WARTOSC_NETTO, UWAGI, NUMER"), HasSubstr("0|40|na piątek|ZO "));
+    EXPECT_THAT(header("FLAGA_STANU, WARTOSC_NETTO, UWAGI, DNI_PLATNOSCI, NUMER"), HasSubstr("0|40|na piątek|9|ZO "));
 
     open(changeRecord, order);
     desk.scan(cementBarcode);
+    desk.type("Termin płatności [dni]", "30");
     desk.restart([] {});
     open(changeRecord, order);
     EXPECT_EQ(listed({"Zamówiono"}), "3,0000\n");
+    EXPECT_EQ(desk.field("Termin płatności [dni]"), "30");
     abandon();
-    EXPECT_EQ(header("FLAGA_STANU, WARTOSC_NETTO"), "0|40");
+    EXPECT_EQ(header("FLAGA_STANU, WARTOSC_NETTO, DNI_PLATNOSCI"), "0|40|9");
 }
 
 TEST_F(OrderForm, NewOrderThatIsGivenUpLeavesNothing)
@@ -428,6 +432,33 @@ TEST_F(OrderForm, ADiscountTypedAsAnAmountIsInTheOrdersMoneyAndLeavesDepositsAlo
     desk.press("zamówienie walutowe");
     EXPECT_EQ(give("5"), "50,00: -10; 0");
     abandon();
+}
+
+TEST_F(OrderForm, PasswordLiftsTheLimitOfOneCustomerOnly)
+{
+    set("s", "LimitDokZam", "Tak");
+    set("s", "BlokFuncHaslo", "Tak");
+    set("s", "PrzelDokPoZmKontr", "Nie");
+    db.execute("insert or replace into HASLO_FUNKCJI (KOD, HASLO) values ('LIMIT_KUPIECKI', {})", hashOfPassword("szef"));
+    db.execute("update KONTRAHENT set BLOKOWANIE=4, LIMIT_KUPIECKI=1, DOMYSLNY_RABAT=0 where ID_KONTRAHENTA in ({}, {})", sample::customer,
+               sample::regularCustomer);
+    const auto unlock = [&] {
+        desk.fill("Hasło", "szef");
+        desk.press("OK");
+    };
+    openNew();
+    unlock();
+    findOrder();
+    add("Cement", "10");
+    for (text customer : {"Dom i Ogród", "Budomex"}) {
+        desk.press("Wybierz: Kontrahent");
+        desk.choose(customer);
+        desk.key(Key::Enter);
+        unlock();
+    }
+    add("Farba", "10");
+    desk.key(Key::F10);
+    EXPECT_EQ(header("ID_KONTRAHENTA, FLAGA_STANU"), "2|0");
 }
 
 TEST_F(OrderForm, WhoIsOverHisLimitStillGetsARemarkOrLess)

@@ -150,6 +150,23 @@ void Form::Reset()
     PrintAfterSaving.hidden = !edit.adding();
     Save.hidden = edit.viewing();
     Save.disabled = frozen || !edit.hasPositions;
+    keepTyped();
+}
+
+// Not what positions or advances follow: that is stored together with them.
+void Form::keepTyped()
+{
+    if (!edit.writable || orderId() == 0) return;
+    std::string update = sqlText("update ZAMOWIENIE set DATA_REALIZACJI={}, PRIORYTET_ZAMOWIENIA={}, NR_ZAMOWIENIA_KLIENTA={},"
+                                 " ID_PRACOWNIKA={}, ID_RACHUNKU={}, ID_KONTAKTU={}, OSOBA_ZAMAWIAJACA={}, FORMA_PLATNOSCI={},"
+                                 " DNI_PLATNOSCI={}, FAKTURA_DO_ZAMOWIENIA={}, UWAGI={}, INFORMACJE_DODATKOWE={}",
+                                 ZAM.DATA_REALIZACJI, ZAM.PRIORYTET_ZAMOWIENIA, CLIP(ZAM.NR_ZAMOWIENIA_KLIENTA), ZAM.ID_PRACOWNIKA,
+                                 ZAM.ID_RACHUNKU, ZAM.ID_KONTAKTU, CLIP(ZAM.OSOBA_ZAMAWIAJACA), CLIP(ZAM.FORMA_PLATNOSCI),
+                                 ZAM.DNI_PLATNOSCI, ZAM.FAKTURA_DO_ZAMOWIENIA, CLIP(ZAM.UWAGI), CLIP(ZAM.INFORMACJE_DODATKOWE));
+    for (std::size_t i = 0; i < fields.size(); ++i) update += fmt::format(", POLE{}=", i + 1) + sqlText("{}", CLIP(fields[i]));
+    typed.keep(update
+               + sqlText(" where ID_ZAMOWIENIA={} and FLAGA_STANU in (EditState::added, EditState::changed) and SEMAFOR={}", orderId(),
+                         GLO::ID_UZYTKOWNIKA));
 }
 
 void Form::publish(SlotVariables& slot)

@@ -148,6 +148,7 @@ private:
         date vat, invoice;
     } proposed;  // a day that was typed instead stays
     BroughtCalculation broughtCalculation;
+    TypedHeader typed;
     ContractorRemarks contractorRemarks{"PrzenosUwagiKonNaMag", "Czy przenieść uwagi z kartoteki kontrahenta na dokument magazynowy?"};
     Numbering numbering, distinguisherNumbering;
 
@@ -158,7 +159,7 @@ private:
     bool deferralLocked = false;
     Text<3> DRUKUJPOZAPISIE = "Tak";
     Text<30> RO_NR, RO_FORMA;
-    std::string kept, typesRemark;
+    std::string typesRemark;
     int32 RO_TERMIN = 0;
 
     FormSlots Slots{*this,

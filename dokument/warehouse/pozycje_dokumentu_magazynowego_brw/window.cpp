@@ -180,17 +180,13 @@ byte Form::TakeWindowEvent()
     return answer;
 }
 
-// What reaches the row only with the approval is there for a form that resumes the document after a breakdown.
 void Form::keepTyped()
 {
     if (!adding() || documentId() == 0) return;
-    std::string now = sqlText("update DOKUMENT_MAGAZYNOWY set UWAGI={}, ODEBRAL={}, DATA_VAT={}, ID_RO={} where ID_DOK_MAGAZYNOWEGO={}"
-                              " and FLAGA_STANU={} and SEMAFOR={}",
-                              CLIP(DOKMAG.UWAGI), CLIP(DOKMAG.ODEBRAL), DOKMAG.DATA_VAT, DOKMAG.ID_RO, documentId(), EditState::added,
-                              GLO::ID_UZYTKOWNIKA);
-    if (now == kept) return;
-    kept = std::move(now);
-    storeWindowState({kept});
+    typed.keep(sqlText("update DOKUMENT_MAGAZYNOWY set UWAGI={}, ODEBRAL={}, DATA_VAT={}, ID_RO={} where ID_DOK_MAGAZYNOWEGO={}"
+                       " and FLAGA_STANU={} and SEMAFOR={}",
+                       CLIP(DOKMAG.UWAGI), CLIP(DOKMAG.ODEBRAL), DOKMAG.DATA_VAT, DOKMAG.ID_RO, documentId(), EditState::added,
+                       GLO::ID_UZYTKOWNIKA));
 }
 
 byte Form::Kill()

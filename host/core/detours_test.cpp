@@ -133,7 +133,7 @@ Work warehouseDocument(text name, text type, text contractor, text article = "Ce
             removed(warehouseDocuments),
             type == "RO" ? std::function<void(Desk&)>() : resumed(warehouseDocuments)};  // those are listed elsewhere
 }
-Work invoice(text name, text type, ref contractor, const std::vector<Step>& fields)
+Work invoice(text name, text type, ref contractor, const std::vector<Step>& fields, std::function<void(Server&)> prepare = {})
 {
     Work work{name, {{"form", [=](Desk& desk) {
                           desk.open([=] {
@@ -146,6 +146,7 @@ Work invoice(text name, text type, ref contractor, const std::vector<Step>& fiel
     work.steps.push_back(chosenArticle("Cement portl", "Ilość", "10"));
     work.steps.push_back(storedPosition("Cement portl", "Ilość", "10"));
     work.steps.push_back({"saved", approve});
+    work.prepare = std::move(prepare);
     work.remove = removed(commercialDocuments);
     work.resume = resumed(commercialDocuments, "1) Pozycje dokumentu");
     return work;
@@ -172,7 +173,8 @@ Work order(text name, text side, text contractor)
                     "update ARTYKUL set PROMOCJA_OD={}, PROMOCJA_DO={}, CENA_PROMOCJI_N=15, CENA_PROMOCJI_B=18.45 where ID_ARTYKULU={}",
                     day, day, sample::cement);
             },
-            removed(orders)};
+            removed(orders),
+            resumed(orders, "1) Pozycje zamówienia")};
 }
 
 // With an invoice over it, which stands in a window of its own until the document is saved.
@@ -221,12 +223,28 @@ Work changed(text name, const Register& where, text positions, text field, std::
     return work;
 }
 
+// What a sale earns besides its price.
+void rewardPoints(Server& db)
+{
+    db.execute("update KONTRAHENT set PRG_LOJAL=1");
+    db.execute("update ARTYKUL set PRG_LOJAL=1, PRG_ILOSC=2");
+}
+void rewardPointsAndThresholds(Server& db)
+{
+    rewardPoints(db);
+    db.execute("delete from PROGI_RABATOWE");
+    db.execute("insert into PROGI_RABATOWE (ID_FIRMY, WARTOSC_OD, RABAT) values ({}, 100, -5)", sample::company);
+    db.execute("insert or replace into PARAMETR_KONFIGURACJI (ZAKRES, ID_FIRMY, ID_UZYTKOWNIKA, KLUCZ, WARTOSC)"
+               " values ('u', 0, {}, 'ProgiRabat', 'Tak')",
+               sample::administrator);
+}
+
 const std::vector<Work>& works()
 {
     static const std::vector<Work> all{
         warehouseDocument("Issue", "WZ", "budomex"),
         warehouseDocument("Receipt", "PZ", "cementownia"),
-        invoice("SaleInvoice", "FV", sample::customer, {picked("Forma płatności", "pobranie")}),
+        invoice("SaleInvoice", "FV", sample::customer, {picked("Forma płatności", "pobranie")}, rewardPointsAndThresholds),
         invoice("PurchaseInvoice", "FZ", sample::supplier, {}),
         invoice("UnionInvoice", "FUE", sample::customer, {}),
         warehouseDocument("Packaging", "RO", "budomex", "Paleta", "Wydano"),
@@ -241,7 +259,8 @@ const std::vector<Work>& works()
                desk.keys("100");
                desk.key(Key::Enter);
                save(desk);
-           }}}},
+           }}},
+         rewardPoints},
         order("CustomersOrder", "od odbiorcy", "ogród"),
         order("SuppliersOrder", "do dostawcy", "cementownia"),
         {"Article",
@@ -285,6 +304,7 @@ const std::vector<Work>& works()
                 }),
         changed("ChangedInvoice", commercialDocuments, "1) Pozycje dokumentu", "Ilość",
                 [](Server& db) {
+                    rewardPointsAndThresholds(db);
                     const ref made = sample::InvoiceClerk(db).invoice({{sample::cement, 5}}, {.paymentForm = "przelew"});
                     db.execute("update DOKUMENT_HANDLOWY set ID_RACHUNKU=1 where ID_DOKUMENTU_HANDLOWEGO={}", made);
                     db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ZNACZNIK_CENY='k' where ID_DOK_HANDLOWEGO={}", made);

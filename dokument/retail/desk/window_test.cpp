@@ -1,5 +1,6 @@
 #include "dokument/retail/desk/fixture.hpp"
 #include "platform/sample/invoices.hpp"
+#include "platform/services/passwords.hpp"
 
 using namespace sample;
 using testing::HasSubstr;
@@ -300,6 +301,27 @@ TEST_F(RetailDesk, ALimitThatCashLiftedHoldsAgainForCreditAndAThresholdIsOffered
     desk.answer("gotówka  0 dni", "Tak");
     pay();
     EXPECT_EQ(sold(), "PR 0001/24|12.3|gotówka|1|0");
+}
+
+TEST_F(RetailDesk, PasswordLiftsTheLimitOfOneBuyerOnly)
+{
+    set("s", "BlokFuncHaslo", "Tak");
+    set("s", "PrzelDokPoZmKontr", "Nie");
+    db.execute("insert or replace into HASLO_FUNKCJI (KOD, HASLO) values ('LIMIT_KUPIECKI', {})", hashOfPassword("szef"));
+    db.execute("update KONTRAHENT set BLOKOWANIE=4, LIMIT_KUPIECKI=1, DOMYSLNY_RABAT=0, FORMA_PLATNOSCI='przelew' where ID_KONTRAHENTA in"
+               " ({}, {})",
+               customer, regularCustomer);
+    sitDown();
+    desk.scan(cementBarcode);
+    for (text buyer : {"Budomex", "Dom i Ogród", "Budomex"}) {
+        pick(Key::F7, buyer);
+        desk.fill("Hasło", "szef");
+        desk.press("OK");
+    }
+    desk.scan(cementBarcode);
+    desk.key(Key::F10);
+    pay();
+    EXPECT_EQ(sold(), "PR 0001/24|49.2|przelew|1|49.2");
 }
 
 TEST_F(RetailDesk, AThresholdComesOnTopOfTheDiscount)

@@ -302,12 +302,10 @@ void Parties::rememberReceiver() const
             " and NAZWA={}",
             CLIP(DOKH.ODEBRAL), DOKH.ID_KONTRAHENTA, knownReceiver);
     else
-        runOrWarn(
-            "insert into OSOBA_POWIAZANA (ID_KONTRAHENTA, FUNKCJA, DOKUMENT, NAZWA) select {}, 'Odbiorca', MarkKind::commercialDocuments,"
-            " {} where not exists"
-            " (select 1 from OSOBA_POWIAZANA where ID_KONTRAHENTA={} and FUNKCJA='Odbiorca' and DOKUMENT=MarkKind::commercialDocuments and"
-            " NAZWA={})",
-            DOKH.ID_KONTRAHENTA, CLIP(DOKH.ODEBRAL), DOKH.ID_KONTRAHENTA, CLIP(DOKH.ODEBRAL));
+        runOrWarn("insert into OSOBA_POWIAZANA (ID_KONTRAHENTA, FUNKCJA, DOKUMENT, NAZWA)"
+                  " select {}, 'Odbiorca', MarkKind::commercialDocuments, {} where not exists (select 1 from OSOBA_POWIAZANA"
+                  " where ID_KONTRAHENTA={} and FUNKCJA='Odbiorca' and DOKUMENT=MarkKind::commercialDocuments and NAZWA={})",
+                  DOKH.ID_KONTRAHENTA, CLIP(DOKH.ODEBRAL), DOKH.ID_KONTRAHENTA, CLIP(DOKH.ODEBRAL));
 }
 
 }

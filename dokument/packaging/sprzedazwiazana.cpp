@@ -53,11 +53,11 @@ bool isDivisible(ref article, text unit)
 void evaluate(LinkedArticle& row, byte rounding)
 {
     bool divisible = true;
-    for (
-        const auto& found : rows<std::string, ref, std::string, std::string, std::string, decimal, bool>(
-            "select a.NAZWA, m.ID_MAGAZYNU, m.NAZWA, a.INDEKS_KATALOGOWY, a.RODZAJ, a.STAN-a.ILOSC_EDYTOWANA-a.ZAREZERWOWANO, j.PODZIELNA from ARTYKUL a"
-            " join MAGAZYN m on m.ID_MAGAZYNU=a.ID_MAGAZYNU left join JEDNOSTKA j on j.ID_JEDNOSTKI=a.ID_JEDNOSTKI where a.ID_ARTYKULU={}",
-            row.article))
+    for (const auto& found : rows<std::string, ref, std::string, std::string, std::string, decimal, bool>(
+             "select a.NAZWA, m.ID_MAGAZYNU, m.NAZWA, a.INDEKS_KATALOGOWY, a.RODZAJ, a.STAN-a.ILOSC_EDYTOWANA-a.ZAREZERWOWANO,"
+             " j.PODZIELNA from ARTYKUL a join MAGAZYN m on m.ID_MAGAZYNU=a.ID_MAGAZYNU"
+             " left join JEDNOSTKA j on j.ID_JEDNOSTKI=a.ID_JEDNOSTKI where a.ID_ARTYKULU={}",
+             row.article))
         std::tie(row.name, row.place, row.warehouse, row.index, row.kind, row.stock, divisible) = found;
     if (row.factor <= 0) row.factor = 1;
     row.rounded = divisible || isWhole(row.due) ? decimal(row.due) : std::trunc(row.due) + (rounding == roundedUp);

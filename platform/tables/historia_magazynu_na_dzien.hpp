@@ -8,7 +8,6 @@ struct HistoriaMagazynuNaDzien : Group {
     COLUMN(ref,        ID_ARTYKULU);
     COLUMN(date,       DATA);
     COLUMN(Decimal<6>, STAN_NA_DZIEN,    "= sum(case a.RODZAJ when 'P' then a.ILOSC2 else -a.ILOSC2 end)");
-    COLUMN(Decimal<2>, WARTOSC_NA_DZIEN, "= sum(case a.RODZAJ when 'P' then a.WARTOSC - (a.KOREKTA = HistoriaMagazynu::ofIssuedPrice) *"
-        " a.WARTOSC_ZAKUPU"
-                                         " else -a.WARTOSC_ZAKUPU end)");
+    COLUMN(Decimal<2>, WARTOSC_NA_DZIEN, "= sum(case a.RODZAJ when 'P'"
+        " then a.WARTOSC - (a.KOREKTA = HistoriaMagazynu::ofIssuedPrice) * a.WARTOSC_ZAKUPU else -a.WARTOSC_ZAKUPU end)");
 };

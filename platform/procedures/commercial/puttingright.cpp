@@ -22,9 +22,9 @@ struct Tie : Group {
         " i.ID_FAKTURY) || '!|Proszę ją najpierw od niego odłączyć.'"
         " when r.TYP_DOK = 'h' and exists (select 1 from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO = r.ID_DOKUMENTU and"
         " TRYBREJESTRACJI = Registration::advance) then 'Z tej wpłaty powstała faktura zaliczkowa ' || r.NUMER || '!'"
-        " when i.CZY_POWSTAJE_ROZRACHUNEK = InterFinRozrach::makesSettlement and exists (select 1 from INTER_FIN_ROZRACH w where"
-        " w.ID_ROZRACHUNKU = r.ID_ROZRACHUNKU and"
-        " w.CZY_POWSTAJE_ROZRACHUNEK = InterFinRozrach::paysSettlement) then 'Część tej płatności została już zwrócona!' else '' end");
+        " when i.CZY_POWSTAJE_ROZRACHUNEK = InterFinRozrach::makesSettlement and exists (select 1 from INTER_FIN_ROZRACH w"
+        " where w.ID_ROZRACHUNKU = r.ID_ROZRACHUNKU and w.CZY_POWSTAJE_ROZRACHUNEK = InterFinRozrach::paysSettlement)"
+        " then 'Część tej płatności została już zwrócona!' else '' end");
 };
 
 // More cannot have gone back than came.

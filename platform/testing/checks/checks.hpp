@@ -23,11 +23,10 @@ std::string badLock(const std::string& table, const std::string& id);
 inline const std::string positions =
     " from (select p.*, d.FLAGA_STANU as STATE, d.ID_DOK_ORYGINALNEGO as CHAIN,"
     " p.ILOSC * (p.RODZAJ_ARTYKULU <> 'U' and p.TRYBREJESTRACJI = Registration::ordinary) as WANTED,"
-    " (p.RODZAJ_ARTYKULU <> 'U' and p.TRYBREJESTRACJI = Registration::ordinary) * case when"
-    " d.FLAGA_STANU in (EditState::added, EditState::changed) then coalesce(t.ILOSC, 0) else p.ILOSC end as BOOKED, (select total(l.ILOSC)"
-    " from TABELA_POWIAZAN_POZYCJI l"
-    " where l.ID_POZ_DOK_ROZCH = p.ID_POZ_DOK_MAG) as TAKEN from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p join DOKUMENT_MAGAZYNOWY d on"
-    " d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO left join T_POZYCJA_MAG t on t.ID_POZ_DOK_MAG = p.ID_POZ_DOK_MAG"
+    " (p.RODZAJ_ARTYKULU <> 'U' and p.TRYBREJESTRACJI = Registration::ordinary)"
+    " * case when d.FLAGA_STANU in (EditState::added, EditState::changed) then coalesce(t.ILOSC, 0) else p.ILOSC end as BOOKED,"
+    " (select total(l.ILOSC) from TABELA_POWIAZAN_POZYCJI l where l.ID_POZ_DOK_ROZCH = p.ID_POZ_DOK_MAG) as TAKEN"
+    " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO left join T_POZYCJA_MAG t on t.ID_POZ_DOK_MAG = p.ID_POZ_DOK_MAG"
     " where coalesce(p.ID_OST_KOREKTY, p.ID_POZ_DOK_MAG) = p.ID_POZ_DOK_MAG) p ";
 std::string positionsWhere(const std::string& condition);
 }

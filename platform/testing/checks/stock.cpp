@@ -85,13 +85,13 @@ std::vector<Check> checksOfStock()
 
 std::string headersWorthAnotherSum(text mode, text allowed)
 {
-    return sqlText("select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY d where FLAGA_STANU = EditState::atRest and"
-                   " TRYBREJESTRACJI = Registration::ordinary and BRUTTO_NETTO = {} and RODZAJ_DOKUMENTU in ('PZ', 'WZ', 'MW', 'MP') and"
-                   " not exists"
-                   " (select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where p.ID_DOK_MAGAZYNOWEGO = d.ID_DOK_MAGAZYNOWEGO and"
-                   " p.RODZAJ_ARTYKULU = 'O') and abs(d.WARTOSC_NETTO - (select"
-                   " total(h.WARTOSC) from HISTORIA_MAGAZYNU h where h.ID_DOKUMENTU = d.ID_DOK_MAGAZYNOWEGO)) > ",
-                   mode)
+    return sqlText(
+               "select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY d where FLAGA_STANU = EditState::atRest and"
+               " TRYBREJESTRACJI = Registration::ordinary and BRUTTO_NETTO = {} and RODZAJ_DOKUMENTU in ('PZ', 'WZ', 'MW', 'MP')"
+               " and not exists (select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
+               " where p.ID_DOK_MAGAZYNOWEGO = d.ID_DOK_MAGAZYNOWEGO and p.RODZAJ_ARTYKULU = 'O')"
+               " and abs(d.WARTOSC_NETTO - (select total(h.WARTOSC) from HISTORIA_MAGAZYNU h where h.ID_DOKUMENTU = d.ID_DOK_MAGAZYNOWEGO)) > ",
+               mode)
            + std::string(allowed);
 }
 
@@ -110,13 +110,14 @@ std::vector<Check> checksOfValue()
          headersWorthAnotherSum("Brutto", "(select 0.01 * (1 + count(*)) + iif(d.ROZCHOD = 1 and d.WYCENA = 'Z', 0.005 * total(h.ILOSC), 0)"
                                           " from HISTORIA_MAGAZYNU h where h.ID_DOKUMENTU = d.ID_DOK_MAGAZYNOWEGO)")},
         {"the value of its history is not what is left on its deliveries: article",
-         "select h.ID from (select ID_ARTYKULU as ID, count(*) as MOVES, total(case when RODZAJ = 'R' then -WARTOSC_ZAKUPU when"
-         " KOREKTA = HistoriaMagazynu::ofIssuedPrice then -WARTOSC_ZAKUPU else WARTOSC end) as WORTH from HISTORIA_MAGAZYNU group by"
-         " +ID_ARTYKULU)"
-         " h where not exists (select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO"
-         " = p.ID_DOK_MAGAZYNOWEGO where p.ID_ARTYKULU = h.ID and (d.FLAGA_STANU <> EditState::atRest or p.RODZAJ_ARTYKULU = 'U')) and"
-         " abs(h.WORTH - (select total(iif(d.BRUTTO_NETTO = 'Brutto' and p.CENA_DOKLADNA <> p.CENA_NETTO_R, p.CENA_BRUTTO_R / (1 +"
-         " coalesce(v.STAWKA, 0) / 100.0) * p.ILOSC / p.PRZELICZNIK, p.WARTOSC_NETTO) * (p.ILOSC - p.WYDANO) / p.ILOSC) from A1_POZYCJA p"
+         "select h.ID from (select ID_ARTYKULU as ID, count(*) as MOVES, total(case when RODZAJ = 'R' then -WARTOSC_ZAKUPU"
+         " when KOREKTA = HistoriaMagazynu::ofIssuedPrice then -WARTOSC_ZAKUPU else WARTOSC end) as WORTH"
+         " from HISTORIA_MAGAZYNU group by +ID_ARTYKULU) h where not exists (select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
+         " cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO where p.ID_ARTYKULU = h.ID"
+         " and (d.FLAGA_STANU <> EditState::atRest or p.RODZAJ_ARTYKULU = 'U'))"
+         " and abs(h.WORTH - (select total(iif(d.BRUTTO_NETTO = 'Brutto' and p.CENA_DOKLADNA <> p.CENA_NETTO_R,"
+         " p.CENA_BRUTTO_R / (1 + coalesce(v.STAWKA, 0) / 100.0) * p.ILOSC / p.PRZELICZNIK, p.WARTOSC_NETTO)"
+         " * (p.ILOSC - p.WYDANO) / p.ILOSC) from A1_POZYCJA p"
          " join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO left join STAWKA_VAT v on v.KOD_VAT = p.KOD_VAT"
          " where p.ID_ARTYKULU = h.ID and p.POZ_PRZYCHODU_OK)) > 0.02 * h.MOVES"},
     };

@@ -257,11 +257,8 @@ TEST_F(ArticlePrices, TypedButNotSavedAreNotMixedWithThoseOfADelivery)
         change(sample::paint);
         setPrice(columnName(sample::retailPrice), "Cena netto", "150");
         warehouse::approve(db, id, {.prices = warehouse::allPrices});
-        if (saved) desk.key(Key::F10);
-        else {
-            desk.key(Key::Esc);
-            desk.answer("Wprowadzone dane nie zostały zapisane.", "Tak");
-        }
+        desk.key(saved ? Key::F10 : Key::Esc);
+        desk.answer(saved ? "zmienił w międzyczasie:\nDetaliczna" : "Wprowadzone dane nie zostały zapisane.", "Tak");
         EXPECT_EQ(pricesOf(sample::paint), (saved ? "150|184.5" : "110|135.3") + std::string("; 99|121.77; 93.5|115.01"));
         desk.company.remove(id);
         EXPECT_EQ(pricesOf(sample::paint), (saved ? "150|184.5" : "100|123") + std::string("; 90|110.7; 85|104.55"));

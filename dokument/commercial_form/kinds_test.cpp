@@ -317,6 +317,25 @@ TEST_F(InvoiceForm, ThresholdLowersTheSaleAndItsCashPayment)
     EXPECT_EQ(amounts() + " " + header("ZAPLACONO"), "5880|7232.4|0 7232.4");
 }
 
+TEST_F(InvoiceForm, AThresholdIsReckonedAnewAfterAnApprovalThatWasCutOff)
+{
+    set("u", "ProgiRabat", "Tak");
+    openNew("FV", customer);
+    put({transport, 40});
+    db.execute("create trigger REFUSED before update of FLAGA_STANU on DOKUMENT_HANDLOWY begin select raise(abort, 'Nie tym razem!'); end");
+    desk.key(Key::F10);
+    desk.answer("Nie tym razem!");
+    db.execute("drop trigger REFUSED");
+    desk.restart([] {});
+    openExisting(FormMode::resume);
+    desk.press("1) Pozycje dokumentu");
+    desk.press("Popraw");
+    desk.type("Ilość", "1");
+    desk.key(Key::F10);
+    save();
+    EXPECT_EQ(amounts(), "150|184.5|184.5");
+}
+
 TEST_F(InvoiceForm, AnIssueKeepsItsDiscountWhereNoThresholdIsReached)
 {
     set("u", "ProgiRabat", "Tak");

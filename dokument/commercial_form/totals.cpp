@@ -95,6 +95,16 @@ bool Discount::fixed() const
     return edit.frozen() || continuesChain() || DOKH.ID_FZAL_ORG != DOKH.ID_FZAL_OST || inState(Registration::nonTurnover);
 }
 
+// Of an approval that was cut off the threshold's percent may still stand on the positions.
+void Discount::open()
+{
+    reachFromAnyTab(ByAmount);
+    thresholdGiven = edit.resumed && edit.adding()
+                     && one<bool>("select top 1 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO={} and RABAT2 not in (0, {})"
+                                  " and FLAGA_STANU <> EditState::attached",
+                                  documentId(), DOKH.NARZUT_RABAT);
+}
+
 void Discount::prepare()
 {
     Percent.disabled = fixed() || !mayType(DOKH.NARZUT_RABAT);

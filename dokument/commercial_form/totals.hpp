@@ -39,7 +39,7 @@ class Discount : public Component {
 public:
     Discount(Window& window, Edit& edit, PositionList& list, Totals& totals) : Component(window), edit(edit), list(list), totals(totals) {}
     Node place() override { return row(Percent, ByAmount); }
-    void open() override { reachFromAnyTab(ByAmount); }
+    void open() override;
     void prepare() override;
     bool offerContractors();  // the one in KON has; true = taken, and still to be put on the positions
     void RabatDokumentuNaPozycje();

@@ -5,12 +5,14 @@
 #include "host/core/host.hpp"
 #include "host/core/windows/windows.hpp"
 #include "platform/desk/desk.hpp"
+#include "platform/kadris/window.hpp"
 #include "platform/runtime/outside.hpp"
 #include "platform/sample/invoices.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/services/sql.hpp"
+#include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/tables/globals.hpp"
 #include "platform/testing/fixture.hpp"
 
@@ -111,13 +113,23 @@ TEST_F(OtherProgram, LeavesADocumentThatItsUserIsToldOfAtTheNextLogin)
 TEST_F(OtherProgram, LeavesAnInvoiceThatItsWarehouseDocumentSendsTo)
 {
     InvoiceClerk biller(*elsewhere);
-    biller.add(biller.open({.user = administrator}), {cement, 1});
+    const ref purchase = biller.open({.type = sample::type::FZ, .user = administrator}), sale = biller.open({.user = administrator});
+    std::vector<ref> documents;
+    for (ref invoice : {purchase, sale}) {
+        biller.add(invoice, {cement, 1});
+        documents.push_back(biller.documents(invoice)[0]);
+    }
+    elsewhere->execute("update DOKUMENT_HANDLOWY set NUMER='17/24' where ID_DOKUMENTU_HANDLOWEGO={}", purchase);  // its supplier's
     dies();
     desk.loginAs(administrator);
-    desk.open([] { DOKUMENT_MAGAZYNOWY_BRW(std::to_string(GLO::ID_MAGAZYNU)); });
-    desk.choose("Budomex");
-    desk.key(Key::F2);
-    desk.answer("dokończyć go na liście dokumentów handlowych");
+    for (ref document : documents) {
+        desk.open([=] {
+            DOKMAG.read(document);
+            GLOBALREQUEST = changeRecord;
+            DOKUMENT_MAGAZYNOWY_UPD_PRE();
+        });
+        desk.answer("dokończyć go na liście dokumentów handlowych");
+    }
 }
 
 TEST_F(OtherProgram, LeavesNewDocumentsThatTheirUserFinishesWithoutTheRightToChange)

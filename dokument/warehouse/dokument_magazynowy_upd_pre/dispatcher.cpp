@@ -90,7 +90,7 @@ private:
     // Only the form of the commercial document can finish both. A suspended receipt is refused in its own words.
     static bool belongsToUnfinished()
     {
-        return one<bool>("select 1 from DOKUMENT_HANDLOWY r where ID_DOKUMENTU_HANDLOWEGO={} and NUMER='' and not "
+        return one<bool>("select 1 from DOKUMENT_HANDLOWY r where ID_DOKUMENTU_HANDLOWEGO={} and FLAGA_STANU=EditState::added and not "
                              + isSuspendedReceipt("r.ID_DOKUMENTU_HANDLOWEGO"),
                          DOKMAG.ID_DOKUMENTU_HANDLOWEGO);
     }

@@ -336,6 +336,26 @@ TEST_F(InvoiceForm, AThresholdIsReckonedAnewAfterAnApprovalThatWasCutOff)
     EXPECT_EQ(amounts(), "150|184.5|184.5");
 }
 
+TEST_F(InvoiceForm, ACopyGetsTheThresholdThatItReaches)
+{
+    set("u", "ProgiRabat", "Tak");
+    openNew("FV", customer);
+    put({transport, 40});
+    save();
+    const ref source = invoice;
+    const std::pair<text, text> copies[] = {{"40", "5880|7232.4|7232.4"}, {"1", "150|184.5|184.5"}};
+    for (auto [quantity, worth] : copies) {
+        invoice = db.value<ref>("call HX_PowielDokHandl({},{},{},{})", mainWarehouse, administrator, source, TODAY());
+        openExisting(FormMode::resume, CommercialPurpose::duplicate);
+        desk.press("1) Pozycje dokumentu");
+        desk.press("Popraw");
+        desk.type("Ilość", quantity);
+        desk.key(Key::F10);
+        save();
+        EXPECT_EQ(amounts(), worth);
+    }
+}
+
 TEST_F(InvoiceForm, AnIssueKeepsItsDiscountWhereNoThresholdIsReached)
 {
     set("u", "ProgiRabat", "Tak");

@@ -213,7 +213,6 @@ bool Approval::paymentsTaken()
 void Approval::approveOnServer() const
 {
     const auto& h = DOKH;
-    const decimal discount = wholeDiscount();
     const Numbering& numbering = desk.receipt.numbering;
     const std::string receiver = contractors::usualReceiver(database(), h.ID_KONTRAHENTA);
     database().run(call(QZ_ZatwierdzDokumentHandlowy{.invoice = Receipt::id(),
@@ -234,8 +233,8 @@ void Approval::approveOnServer() const
                                                      .payer = h.ID_PLATNIKA,
                                                      .receivedBy = receiver,
                                                      .remarks = h.UWAGI,
-                                                     .discount = std::fabs(discount),
-                                                     .discountSign = signFor(discount),
+                                                     .discount = std::fabs(h.NARZUT_RABAT),  // without the threshold's: a copy gets its own
+                                                     .discountSign = signFor(h.NARZUT_RABAT),
                                                      .dueDay = h.TERMIN_PLAT,
                                                      .payment = desk.receipt.currentPayment,
                                                      .rate = h.PRZELICZNIK_WAL,

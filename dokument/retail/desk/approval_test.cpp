@@ -298,6 +298,7 @@ TEST_F(RetailDesk, AThresholdCountsWhatIsPaidAtLast)
         pay(invoiced ? Key::F9 : Key::F10);
     }
     EXPECT_EQ(sold(), "PR 0001/24|24.6|gotówka|1|0; FV 0015/24|221.4|gotówka|1|0");
+    EXPECT_EQ(ofLastSale("NARZUT_RABAT"), "0") << "a copy would get the threshold's discount twice";
 }
 
 TEST_F(RetailDesk, TheCardsAgentPaysForAnAnonymousBuyerOnlyWhileThatFormIsChosen)

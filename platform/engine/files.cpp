@@ -151,22 +151,21 @@ std::string faultOfLogBeside(const Server::Body& body)
                        body.file);
 }
 
-// SQLite would write its pages into the company, which keeps a log instead. Only a new one has a journal until that begins.
+// SQLite would write its pages into the company, which keeps a log instead.
 std::string faultOfJournal(const Server::Body& body)
 {
-    constexpr off_t formatAt = 18, firstPage = 4096;
+    constexpr off_t formatAt = 18;
     constexpr char withLog = 2;
     const std::string journal = body.file + "-journal";
-    struct stat database {
-    }, found{};
+    struct stat found {};
     char format = 0;
-    if (stat(journal.c_str(), &found) != 0 || found.st_size == 0 || fstat(body.presence.file(), &database) != 0
-        || database.st_size <= firstPage || pread(body.presence.file(), &format, 1, formatAt) != 1 || format != withLog)
+    if (stat(journal.c_str(), &found) != 0 || found.st_size == 0 || pread(body.presence.file(), &format, 1, formatAt) != 1
+        || format != withLog)
         return "";
     return fmt::format("Obok pliku firmy leży {}, który do niego nie należy i uszkodziłby go. Przenieś go w inne miejsce.", journal);
 }
 
-// Each may look so for a moment while another program begins or ends.
+// Each may look so for a moment while another program begins or ends: the first one at a new company has a journal until its log begins.
 void refuseWhatLiesBeside(const Server::Body& body)
 {
     const auto begun = std::chrono::steady_clock::now();

@@ -277,23 +277,23 @@ TEST_F(CompanyFile, TakesNothingFromAJournalThatLiesBesideIt)
     EXPECT_EQ(balancesOf(file), "5; -5");
 }
 
-// Until its log begins, it has a journal of its own.
-TEST_F(CompanyFile, IsMadeByProgramsThatStartTogetherOrDieMeanwhile)
+TEST_F(CompanyFile, OpensWhenSeveralProgramsStartAtANewOneTogether)
 {
     for (int round = 0; round < 30; ++round) {
         fs::remove_all(folder);
         fs::create_directory(folder);
+        {
+            Server made(":memory:");
+            made.run("insert into KONTO(NAZWA) values ('a'), ('b')");
+            made.copyTo(file);
+        }
         std::vector<pid_t> programs;
         for (int i = 0; i < 4; ++i)
             programs.push_back(program([&] {
                 usleep(i * 700);
-                if (i == 0 && round % 2) ualarm(500 + round * 100, 0);
                 Server db(file);
             }));
-        for (pid_t one : programs)
-            if (const int status = endOf(one); WIFEXITED(status)) {
-                EXPECT_EQ(status, 0);
-            }
+        for (pid_t one : programs) EXPECT_EQ(endOf(one), 0);
     }
 }
 

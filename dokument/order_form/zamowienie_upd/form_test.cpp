@@ -166,7 +166,15 @@ TEST_F(OrderForm, SuppliersOrderReservesNothingAndIsAtPurchasePrices)
 
 TEST_F(OrderForm, OrderLeftByAKilledProgramIsResumed)
 {
+    constexpr text discount = "Rabat/Narzut [-/+] dla pozycji";
     openNew();
+    desk.type(discount, "-50");
+    desk.pick("Rezerwacja", "automatyczna");
+    desk.restart([] {});
+    open(changeRecord, order);
+    EXPECT_EQ(desk.field(discount) + " " + desk.field("Rezerwacja"), "-50,00 automatyczna");
+    desk.type(discount, "0");
+    desk.pick("Rezerwacja", "ręczna");
     desk.type("Uwagi", "na piątek");
     desk.scan(cementBarcode);
     desk.type("Termin płatności [dni]", "9");  // nothing is stored after it

@@ -164,6 +164,7 @@ void Form::keepTyped()
                                  ZAM.ID_RACHUNKU, ZAM.ID_KONTAKTU, CLIP(ZAM.OSOBA_ZAMAWIAJACA), CLIP(ZAM.FORMA_PLATNOSCI),
                                  ZAM.DNI_PLATNOSCI, ZAM.FAKTURA_DO_ZAMOWIENIA, CLIP(ZAM.UWAGI), CLIP(ZAM.INFORMACJE_DODATKOWE));
     for (std::size_t i = 0; i < fields.size(); ++i) update += fmt::format(", POLE{}=", i + 1) + sqlText("{}", CLIP(fields[i]));
+    if (!edit.hasPositions) update += sqlText(", RABAT_NARZUT={}, AUTO_REZERWACJA={}", ZAM.RABAT_NARZUT, ZAM.AUTO_REZERWACJA);
     typed.keep(update
                + sqlText(" where ID_ZAMOWIENIA={} and FLAGA_STANU in (EditState::added, EditState::changed) and SEMAFOR={}", orderId(),
                          GLO::ID_UZYTKOWNIKA));

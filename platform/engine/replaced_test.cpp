@@ -313,8 +313,11 @@ TEST_F(CompanyFile, ComesBackWithWhatLiesBesideItsCopy)
         if (const std::string name = entry.path();
             name.find(".odstawiona-") != name.npos && !name.ends_with("-wal") && !name.ends_with("-shm"))
             elsewhere = name;
-    ASSERT_EQ(restore(elsewhere), 0) << said();
-    EXPECT_EQ(balancesOf(file), "7; -7");
+    for (int within = 0; within < 3; ++within) {  // one second
+        ASSERT_EQ(restore(elsewhere), 0) << said();
+        EXPECT_EQ(balancesOf(file), "7; -7");
+    }
+    EXPECT_EQ(balancesOf(elsewhere), "7; -7") << "what was put aside is never put aside over";
 
     Server open(elsewhere);
     EXPECT_NE(restore(elsewhere), 0);

@@ -5,6 +5,7 @@
 #include "dokument/warehouse.hpp"
 #include "platform/desk/desk.hpp"
 #include "platform/engine/body.hpp"
+#include "platform/engine/tokens.hpp"
 #include "platform/services/marks.hpp"
 #include <benchmark/benchmark.h>
 #include <fmt/format.h>
@@ -149,7 +150,7 @@ void bare(benchmark::State& state, int size, const Step& step)
     Server::Body& sqlite = Office::of(size).desk.company.db.body();
     const std::string sql = fmt::format("select * from DOKUMENT_MAGAZYNOWY_V where {}ID_MAGAZYNU=1 and {} order by {} limit {}",
                                         step.condition.starts_with("ID_DOK_MAG") ? "+" : "", step.condition, step.order, step.rows);
-    engine::Statement statement = sqlite.prepare(sql);
+    engine::Statement statement = sqlite.prepare(engine::withoutNames(sql));
     for (auto _ : state) state.SetIterationTime(secondsOf([&] { sqlite.step(statement.get()); }));
 }
 

@@ -237,7 +237,7 @@ TEST_F(Together, ADocumentIsPrintedWithTheAddressThatWasSaved)
     db.execute("insert into DOSTAWA (ID_DOK_MAGAZYNOWEGO, ID_MIEJSCA_DOSTAWY) values ({}, {})", document, place);
     const auto printed = [&] {
         desk.open([=] { WYBIERZ_RAPORT("QZ_WZ_Dom", "", document); });
-        return readFile(desk.opened.back());
+        return desk.drawing();
     };
     const std::string saved = printed();
     elsewhere->call("HXW_KartotekaSemaforUstaw", "KONTRAHENT", regularCustomer, storeman, 2);

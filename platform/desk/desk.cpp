@@ -6,6 +6,8 @@
 #include <filesystem>
 #include <fmt/format.h>
 #include <fmt/ranges.h>
+#include <fstream>
+#include <iterator>
 #include <map>
 #include <utility>
 
@@ -438,6 +440,13 @@ void Desk::hostMenu(text entry)
 
 void Desk::send(Input input) { own->send(std::move(input)); }
 const Question* Desk::box() { return own->boxes.empty() ? nullptr : own->boxes.back().get(); }
+std::string Desk::drawing() const
+{
+    std::ifstream file(opened.back(), std::ios::binary);
+    const std::string pdf{std::istreambuf_iterator(file), {}};
+    return pdf.substr(0, pdf.find("/CreationDate"));
+}
+
 void Desk::closeBox() { own->send({.gesture = Gesture::CloseBox}); }
 
 void Desk::activate(text title)

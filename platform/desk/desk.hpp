@@ -68,6 +68,7 @@ public:
     int windows();  // how many are open
     std::string status(int zone);
     std::vector<std::string> opened;  // files and addresses handed to the desktop
+    std::string drawing() const;      // of the PDF that was opened last, without the moment when it was made
     std::vector<Event> hostEvents;
     std::string clipboard;
 

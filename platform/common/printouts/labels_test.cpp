@@ -34,7 +34,7 @@ TEST(Labels, APieceBearsNoBarcodeOfABox)
         ODZNACZALLSQL(MarkKind::articles);
         ZAZNACZSQL(MarkKind::articles, screws);
         desk.open([] { LPRNFROMKART(0); });
-        return readFile(desk.opened.back());
+        return desk.drawing();
     };
     const std::string ofPiece = label();
     db.execute(

@@ -159,8 +159,9 @@ bool Gate::tookCode()
     }
     if (!lost) code = withStrayed(code, held.front().pressedAt);
     held.erase(held.begin(), next + 1);
-    if (lost && lost != int(dropped.size())) QApplication::beep();
-    else beyond.deliverCode(lost ? dropped + code : code);
+    const std::string beginning = std::exchange(dropped, {});  // it completes no later code
+    if (lost && lost != int(beginning.size())) QApplication::beep();
+    else beyond.deliverCode(lost ? beginning + code : code);
     return true;
 }
 

@@ -47,6 +47,8 @@ std::optional<Chosen> ODBIERZKODEGZSERII(DocumentFamily family, text codeKind, t
         beepNotFound();
         return {};
     }
+    // An index names the article, whichever delivery it is issued from.
+    if (contains(codeKind, "Indeks")) return Chosen{.article = article, .quantity = Quantity::inUsualUnits(1)};
     if (!same(codeKind, "Kod egzemplarzowy"))
         return Chosen{.article = article, .quantity = Quantity::inUsualUnits(1), .delivery = delivery};
     return Chosen{.article = article, .quantity = Quantity::inStorageUnits(1), .delivery = delivery, .instanceCode = CLIP(code)};

@@ -141,6 +141,19 @@ TEST_F(WarehouseForm, QuickIssueTakesCodeAfterCode)
     desk.key(Key::Esc);
 }
 
+TEST_F(WarehouseForm, GoodsTypedByTheirIndexComeFromEveryDelivery)
+{
+    openNew("WZ", customer);
+    desk.pick("Szybki rozchód", "Indeks katalogowy");
+    desk.keys("MB-0001");
+    desk.key(Key::Enter);
+    desk.press("Popraw");
+    desk.type("Ilość", "120");
+    desk.key(Key::F10);
+    EXPECT_EQ(quantities(), "Cement portlandzki 25 kg | 120,0000\n");
+    abandon();
+}
+
 TEST_F(WarehouseForm, CodeWithoutAQuantityOnlyFindsThePosition)
 {
     db.execute("insert into KOD_KRESKOWY (ID_MAGAZYNU, ID_ARTYKULU, KOD_KRESKOWY, DOM_ILOSC) values ({}, {}, 'KABEL', 0)", mainWarehouse,

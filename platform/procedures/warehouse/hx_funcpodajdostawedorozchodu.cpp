@@ -3,6 +3,7 @@
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/prices.hpp"
 #include "platform/procedures/warehouse/stock.hpp"
+#include "platform/values/family.hpp"
 
 namespace {
 
@@ -26,9 +27,18 @@ std::string bearing(text kind, text code)
     throw Refusal("Nieznany rodzaj kodu: " + std::string(kind));
 }
 
-Rows deliveryWithCode(Server& db, ref warehouse, int32, std::string kind, std::string code)
+// What isn't there can be ordered.
+Rows articleWithIndex(Server& db, ref warehouse, text kind, text code)
+{
+    return db.query("select ID_ARTYKULU, 0, " + prices::usualUnit(TradeSide::sale) + ", 0, 0 from ARTYKUL a where ID_MAGAZYNU = {} and "
+                        + bearing(kind, code) + " order by 1 limit 1",
+                    warehouse);
+}
+
+Rows deliveryWithCode(Server& db, ref warehouse, int32 family, std::string kind, std::string code)
 {
     if (CLIP(code).empty()) return {};
+    const bool orders = family == int32(DocumentFamily::order);
     const bool piece = same(kind, "Kod egzemplarzowy");
     const std::string deliveries = "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p join ARTYKUL a on a.ID_ARTYKULU = p.ID_ARTYKULU where ",
                       free = sqlText("a.ID_MAGAZYNU = {} and p.POZ_PRZYCHODU_OK = 1", warehouse)
@@ -40,7 +50,7 @@ Rows deliveryWithCode(Server& db, ref warehouse, int32, std::string kind, std::s
         candidates =
             readAll<Candidate>(db, deliveries + free + "a.ID_ARTYKULU in (select p.ID_ARTYKULU from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where "
                                        + bearing(kind, code) + " and p.POZ_PRZYCHODU_OK = 1 and p.ILOSC <= p.WYDANO)" + inOrder);
-    if (candidates.empty()) return {};
+    if (candidates.empty()) return orders && contains(kind, "Indeks") ? articleWithIndex(db, warehouse, kind, code) : Rows();
     const auto unitOf = [&](const Candidate& c) {
         if (piece) return c.piece;  // however many the usual unit holds
         return db.value<ref>("select " + prices::usualUnit(TradeSide::sale) + " from ARTYKUL a where ID_ARTYKULU = {}", c.article);

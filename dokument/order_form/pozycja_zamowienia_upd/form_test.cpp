@@ -440,6 +440,25 @@ TEST_F(OrderForm, InstanceCodeReservesItsDeliveryAndBringsItsDescription)
     EXPECT_EQ(desk.windows(), 0);
 }
 
+TEST_F(OrderForm, AnIndexOrdersGoodsOfEveryDeliveryAndThoseThatAreNotThere)
+{
+    set("s", "DomTrybRez", "automatyczny");
+    openNew();
+    desk.pick("Szybki rozchód", "Indeks katalogowy");
+    for (const ref article : {cement, soldOut}) {
+        desk.keys(db.value<std::string>("select rtrim(INDEKS_KATALOGOWY) from ARTYKUL where ID_ARTYKULU={}", article));
+        desk.key(Key::Enter);
+    }
+    desk.choose("Cement");
+    desk.key(Key::F2);
+    desk.type("Ilość zamówiono", "120");
+    desk.key(Key::Alt + '2');
+    desk.keys("na budowę");
+    desk.key(Key::F10);
+    EXPECT_EQ(positions("ID_ARTYKULU, ZAMOWIONO, ZAREZERWOWANO, OPIS"), "1|120|120|na budowę; 5|1|0|");
+    abandon();
+}
+
 TEST_F(OrderForm, AnotherDeliveryCanBeChosenForAPosition)
 {
     const ref pz = clerk.receipt({{paint, 2}});

@@ -45,7 +45,7 @@ PositionForm::PositionForm(Draft given, Way way, byte& limitLifted)
     Variant.typing = Delivery.typing = false;
     layout(column(form(Name, row(Index, Available)),
                   tabs(Pages, tab(Basic, Quantity, Price, form(Variant)),
-                       tab(Other, row(form(Delivery), AnyDelivery), Description, row(Standard, stretch()))),
+                       tab(Other, Description, row(Standard, stretch()), row(form(Delivery), AnyDelivery))),
                   row(Layout, Preview, Fields, Tables, Margin, stretch(), Save, Cancel)));
 }
 

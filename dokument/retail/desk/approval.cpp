@@ -168,10 +168,10 @@ bool Approval::detailsPass()
 }
 
 // Asked once for each receipt. The threshold's percent comes on top of the document's discount for as long as the approval runs, so the next
-// attempt goes by what is on the receipt then.
+// attempt goes by what is on the receipt then. A bare issue leaves that to its invoice.
 void Approval::offerThreshold()
 {
-    if (desk.bill.isOpen() || acceptsThreshold == false || !settingIs("u", "ProgiRabat")) return;
+    if (desk.options.issueOnly() || desk.bill.isOpen() || acceptsThreshold == false || !settingIs("u", "ProgiRabat")) return;
     const auto percent = one<Decimal<2>>("select dbo.HX_Func_PodajRabatProgu({},{})", GLO::ID_FIRMY, DOKH.WARTOSC_BRUTTO);
     if (percent == 0) return;
     if (!acceptsThreshold)
@@ -308,8 +308,8 @@ bool Approval::approveIssuesOnly()
                                                                                  .saleDay = h.DATA_SPRZEDAZY,
                                                                                  .contractor = h.ID_KONTRAHENTA,
                                                                                  .remarks = h.UWAGI,
-                                                                                 .discount = std::fabs(wholeDiscount()),
-                                                                                 .discountSign = signFor(wholeDiscount()),
+                                                                                 .discount = std::fabs(h.NARZUT_RABAT),
+                                                                                 .discountSign = signFor(h.NARZUT_RABAT),
                                                                                  .kind = "s",
                                                                                  .mode = h.OBLICZANIE_WG_CEN,
                                                                                  .user = GLO::ID_UZYTKOWNIKA,

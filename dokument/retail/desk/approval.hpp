@@ -40,7 +40,6 @@ private:
     bool detailsPass();
     void offerThreshold();
     void takeThresholdBack();
-    decimal wholeDiscount() const { return withThreshold.value_or(DOKH.NARZUT_RABAT); }
 
     bool paymentsTaken();
     void approveOnServer() const;

@@ -265,8 +265,11 @@ TEST_F(RetailDesk, AnInvoiceAsksForABuyerWhoAlsoGetsTheIssue)
     EXPECT_EQ(desk.field("Ctrl+N Algorytm obliczania wartości dokumentu (netto/brutto)"), "Brutto");
 }
 
-TEST_F(RetailDesk, OnlyTheIssueIsMadeWhenAsked)
+TEST_F(RetailDesk, OnlyTheIssueIsMadeWhenAskedAndLeavesAThresholdToItsInvoice)
 {
+    db.execute("delete from PROGI_RABATOWE");
+    db.execute("insert into PROGI_RABATOWE (ID_FIRMY, WARTOSC_OD, RABAT) values ({}, 20, -50)", company);
+    set("u", "ProgiRabat");
     sitDown();
     desk.scan(cementBarcode);
     desk.key(Key::Ctrl + 'W');
@@ -276,6 +279,7 @@ TEST_F(RetailDesk, OnlyTheIssueIsMadeWhenAsked)
     desk.press("WZ");
     EXPECT_EQ(sold() + simulation::rollSummary() + lines(), "");
     EXPECT_EQ(desk.company.stock(cement), 149);
+    EXPECT_EQ(show("select WARTOSC_BRUTTO from DOKUMENT_MAGAZYNOWY order by ID_DOK_MAGAZYNOWEGO desc limit 1"), "24.6");
     EXPECT_EQ(show("select DATA_DH_WYMAGANA - {} from DOKUMENT_MAGAZYNOWY order by ID_DOK_MAGAZYNOWEGO desc limit 1", TODAY()), "0")
         << "it waits for its invoice";
 }

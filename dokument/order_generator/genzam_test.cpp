@@ -113,10 +113,12 @@ TEST_F(OrderGenerator, OrdersNothingAgainThatLiesReadyForACustomer)
     db.execute("update ARTYKUL set ZABLOKOWANY = ID_ARTYKULU not in (1, {})", sample::soldOut);
     const ref waiting = clerk.order({{sample::soldOut, 5}});
     deliver(sample::supplier, 1, 1, 60);
-    db.call("WU_AutoRezerwacja", waiting, "FIFO", 0, sample::administrator);
-    open();
-    desk.press("Generuj zamówienia");
-    EXPECT_EQ(takeGenerated("p.ID_ARTYKULU, p.ZAMOWIONO"), "5|4") << "one has come";
+    for (const bool reserved : {false, true}) {
+        if (reserved) db.call("WU_AutoRezerwacja", waiting, "FIFO", 0, sample::administrator);
+        open();
+        desk.press("Generuj zamówienia");
+        EXPECT_EQ(takeGenerated("p.ID_ARTYKULU, p.ZAMOWIONO"), "5|4") << "one has come";
+    }
 
     clerk.order({{sample::cement, 100}});  // of 150
     for (auto [least, ordered] : {std::pair{0, "5|4"}, {160, "1|10; 5|4"}}) {

@@ -234,14 +234,18 @@ private:
         return open;
     }
 
-    // What suppliers have delivered on their orders lies ready for these customers, and is not ordered from them once more.
+    // What suppliers were asked for and have delivered lies ready for these customers, reserved or not, and is not ordered once more. What is
+    // reserved for others isn't theirs.
     void addArrived()
     {
         for (const auto& [article, quantity] : db.select<ref, decimal>(
-                 "select p.ID_ARTYKULU, total(r.ZAREZERWOWANO) from (" + openCustomerPositions()
-                 + ") p cross join TABELA_POWIAZAN_ZAMOWIEN r on r.ID_POZYCJI_ZAMOWIENIA = p.ID_POZYCJI_ZAMOWIENIA and"
-                   " r.REZ_REALIZ = TabelaPowiazanZamowien::reservation cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO d on d.ID_POZ_DOK_MAG ="
-                   " r.ID_POZ_DOK_MAG cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO o"
+                 "with p as materialized (" + openCustomerPositions()
+                 + ") select d.ID_ARTYKULU, total(d.ILOSC - d.WYDANO - d.ZAREZERWOWANO + (select total(r.ZAREZERWOWANO)"
+                   " from TABELA_POWIAZAN_ZAMOWIEN r where r.ID_POZ_DOK_MAG = d.ID_POZ_DOK_MAG"
+                   " and r.REZ_REALIZ = TabelaPowiazanZamowien::reservation and r.ID_POZYCJI_ZAMOWIENIA in"
+                   " (select ID_POZYCJI_ZAMOWIENIA from p))) from (select distinct ID_ARTYKULU from p) a"
+                   " cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO d on d.ID_ARTYKULU = a.ID_ARTYKULU and d.POZ_PRZYCHODU_OK"
+                   " and d.POZ_PRZYCHODU_OK = 1 and d.ILOSC > d.WYDANO cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO o"
                    " on o.ID_POZ_DOK_MAG = coalesce(d.ID_POZ_ORYGINALNEJ, d.ID_POZ_DOK_MAG) where o.ID_POZ_ZAM is not null group by 1"))
             if (Need* need = needOf(article)) need->arrived += quantity;
     }

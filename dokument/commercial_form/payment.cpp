@@ -9,6 +9,7 @@
 #include "platform/common/dictionaries/pickers.hpp"
 #include "platform/common/printouts/files.hpp"
 #include "platform/kadris/picking.hpp"
+#include "platform/procedures/commercial/invoices.hpp"
 #include "platform/procedures/commercial/payments.hpp"
 #include "platform/procedures/settlements/prepayments.hpp"
 #include "platform/services/documentrights.hpp"
@@ -230,7 +231,8 @@ bool Payment::SprawdzLimitKupiecki()
         return true;
     }
     return KontrolaLimituKupieckiego(DOKH.ID_PLATNIKA, LimitObject::commercialDocument, DOKH.DATA_SPRZEDAZY, DocumentFamily::commercial,
-                                     documentId(), DOKH.WARTOSC_BRUTTO, owesNoMoreThanBefore(), list.limitLifted);
+                                     documentId(), DOKH.WARTOSC_BRUTTO,
+                                     owesNoMoreThanBefore() || invoices::billsOnlyWhatHasLeft(database(), documentId()), list.limitLifted);
 }
 
 // --- Choosing the terms

@@ -265,10 +265,9 @@ constexpr struct {
 constexpr struct {
     text name;
     void (Trade::*take)();
-    text stoppedBy = {};
 } ends[] = {
     {"final invoice of an advance", &Trade::finallyInvoiced},
-    {"invoice for an issue", &Trade::invoicedLater, "Przekroczono limit kupiecki!"},
+    {"invoice for an issue", &Trade::invoicedLater},
     {"change", &Trade::changedLater},
     {"correction", &Trade::corrected},
     {"receipt of a transfer", &Trade::arrived},
@@ -366,8 +365,7 @@ TEST(WaysIn, WhatWasBegunIsFinishedInSpiteOfEachBlock)
         Trade trade;
         if (!setting.empty()) trade.set("s", setting, value);
         trade.db.execute(std::string(change));
-        for (const auto& [name, take, stoppedBy] : ends)
-            EXPECT_EQ(split(trade.refusalOf(take) + "|", '|').at(0), refusal == stoppedBy ? stoppedBy : text()) << name << ": " << refusal;
+        for (const auto& [name, take] : ends) EXPECT_EQ(trade.refusalOf(take), "") << name << ": " << refusal;
     }
 }
 

@@ -235,11 +235,12 @@ void approve(Server& db, ref invoice, const warehouse::Approval& how)
     vat::fixTaxPoints(db, h);
     warehouse::Approval ofDocuments = how;
     ofDocuments.passesBlocks |= h.isFinal();  // its advances have sold the goods
+    const bool onCredit = !how.limitLifted && !ofDocuments.passesBlocks && needsCredit(db, h) && !billsOnlyWhatHasLeft(db, invoice);
     approveDocuments(db, h, ofDocuments);
     receipts::refuseDisagreement(db, h);
     finish(db, h, h.SEMAFOR);
     collector::endEdit(db, {"ID_DOKUMENTU_HANDLOWEGO", invoice}, true);
-    if (!how.limitLifted && !ofDocuments.passesBlocks && needsCredit(db, h)) refuseBeyondCredit(db, h);
+    if (onCredit) refuseBeyondCredit(db, h);
     db.run(call(HX_ZapiszDoLogu{.company = h.ID_FIRMY,
                                 .warehouse = h.ID_MAGAZYNU,
                                 .user = h.SEMAFOR,
@@ -248,6 +249,13 @@ void approve(Server& db, ref invoice, const warehouse::Approval& how)
                                 .request = h.FLAGA_STANU,
                                 .label = h.NUMER,
                                 .description = "Zatwierdzenie"}));
+}
+
+bool billsOnlyWhatHasLeft(Server& db, ref invoice)
+{
+    return db.value<bool>("select min(p.ILOSC <= coalesce(t.ILOSC, 0)) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p left join T_POZYCJA_MAG t"
+                          " on t.ID_POZ_DOK_MAG = p.ID_POZ_DOK_MAG where p.ID_DOK_HANDLOWEGO = {} and p.ILOSC > 0",
+                          invoice);
 }
 
 void approveWithDocument(Server& db, ref invoice, bool limitLifted)

@@ -1,4 +1,5 @@
 #include "platform/procedures/collector/transmissions.hpp"
+#include "platform/procedures/common/arrivals.hpp"
 #include "platform/procedures/common/batch.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/prices.hpp"
@@ -169,7 +170,7 @@ std::string transfer(Server& db, const Transfer& how, const std::function<void(c
         } catch (const MissingRight&) {
             throw;
         } catch (const Refusal& why) {
-            leftOut += "|" + CLIP(line.name) + ": " + replaced(why.what(), "|", " ");
+            leftOut += "|" + CLIP(line.name) + ": " + inOneLine(why.what(), line.name);
         }
     }
     for (const Line& line : settled) noteSettled(db, how.target, line.id, line.quantity);

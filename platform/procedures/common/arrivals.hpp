@@ -3,8 +3,9 @@
 #include "platform/engine/server.hpp"
 #include <functional>
 
-// Does all of the work or none of it; answers why it was refused, in one line.
-std::string refusalOf(Server&, const std::function<void()>& work);
+// Does all of the work or none of it; answers why it was refused, in one line. What follows an article's name doesn't repeat it.
+std::string refusalOf(Server&, const std::function<void()>& work, text article = {});
+std::string inOneLine(text refusal, text article = {});
 
 class Arrivals {
 public:

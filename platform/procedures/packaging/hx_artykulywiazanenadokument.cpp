@@ -39,7 +39,8 @@ Rows add(Server& db, const Arguments& a)
     for (const packaging::Link& link : packaging::soldTogether(db, a.family, a.family == ofWarehouse ? a.document : a.invoice))
         if (packaging::isMarked(db, link, a.user)) {
             bool whole = false;
-            const std::string refusal = refusalOf(db, [&] { whole = addLinked(db, a, link); });
+            const std::string refusal = refusalOf(
+                db, [&] { whole = addLinked(db, a, link); }, articleName(db, link.article));
             if (whole) continue;
             leftOut += (leftOut.empty() ? "" : ", ") + articleName(db, link.article) + (refusal.empty() ? "" : " (" + refusal + ")");
         }

@@ -73,7 +73,8 @@ Rows put(Server& db, const Arguments& a)
         std::string message;
         for (const packaging::Link& link : links) {
             bool whole = false;
-            const std::string refusal = refusalOf(db, [&] { whole = issue(db, ro, link); });
+            const std::string refusal = refusalOf(
+                db, [&] { whole = issue(db, ro, link); }, articleName(db, link.article));
             if (!whole)
                 message += (message.empty() ? "Brak wystarczającej ilości opakowań: " : ", ") + articleName(db, link.article)
                            + (refusal.empty() ? "" : " (" + refusal + ")");

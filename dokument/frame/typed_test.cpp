@@ -148,10 +148,11 @@ struct Trade : AtDesk {
 
     ref order()
     {
+        const bool bought = kind == type::PZ;
         const ref id = db.value<ref>(call(WU_DodajZamowienie{.company = company,
-                                                             .contractor = customer,
+                                                             .contractor = bought ? supplier : customer,
                                                              .warehouse = mainWarehouse,
-                                                             .side = 1,
+                                                             .side = bought ? 2 : 1,
                                                              .day = TODAY(),
                                                              .user = guest,
                                                              .basis = "Netto"}));
@@ -169,18 +170,21 @@ struct Trade : AtDesk {
         db.execute("update ZAMOWIENIE set FLAGA_STANU = 0, SEMAFOR = null where ID_ZAMOWIENIA = {}", id);
         return id;
     }
-    void realize(ref ordered, ref onto)
+    void realize(ref ordered, ref onto, bool onInvoice = true)
     {
         db.call("WU_ZablokujZamowienieDoRealizacji", ordered, guest);
         db.execute("update POZYCJA_ZAMOWIENIA set DO_REALIZACJI = ZAMOWIONO where ID_ZAMOWIENIA = {}", ordered);
         mark(201, db.value<ref>("select ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {}", ordered));
         Value message;
-        db.run(sqlText("call QZ_RealizacjaZamowien({}, {}, 's', {}, {}, 'Netto', {}, {}, {}, &message[OUT])", onto, ordered, TODAY(),
-                       customer, company, mainWarehouse, guest),
+        db.run(onInvoice
+                   ? sqlText("call QZ_RealizacjaZamowien({}, {}, 's', {}, {}, 'Netto', {}, {}, {}, &message[OUT])", onto, ordered, TODAY(),
+                             customer, company, mainWarehouse, guest)
+                   : sqlText("call WU_DodajPozycjeZamowieniaNaDok({}, {}, {}, 1, 1, {}, &message[OUT])", ordered, onto, TODAY(), guest),
                [&](text) { return &message; });
         if (!textOf(message).empty()) throw Refusal(textOf(message));
     }
     void ordered() { realize(order(), invoice()); }
+    void orderedOnDocument() { realize(order(), document(), false); }
     void issuedFromReceipt()
     {
         mark(MarkKind::warehouseDocuments, clerk.receipt({{paint, 1}}));
@@ -234,7 +238,6 @@ constexpr struct {
     {"file of the old program", &Trade::fromOldProgram, warehouseSale | warehousePurchase},
     {"duplicate", &Trade::duplicated, warehouseSale | warehousePurchase},
     {"duplicated invoice", &Trade::duplicatedInvoice, sale},
-    {"order", &Trade::ordered, sale},
     {"group change", &Trade::changedTogether, sale},
 };
 
@@ -332,18 +335,19 @@ TEST(CouldHaveTyped, AnotherPriceOfTheListBringsNoDiscountOfAPersonsOntoAnOrder)
     EXPECT_EQ(trade.taken(&Trade::ordered), "100|0");
 }
 
-TEST(CouldHaveTyped, WhatSomebodyWhoMayHasAgreedOnAnOrderHoldsForWhoeverRealizesIt)
+TEST(CouldHaveTyped, WhatAnOrderSaysHoldsOnItsDocumentsWhoeverHasTypedIt)
 {
-    Trade trade;
-    trade.loginWithout("ArtykCenESDok");
-    ref ordered;
-    {
-        const WorkingAs salesman{administrator};
-        ordered = trade.order();
-    }
-    const ref sold = trade.invoice();
-    trade.realize(ordered, sold);
-    EXPECT_EQ(shown(trade.db.query("select CENA_NETTO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO = {}", sold)), "1");
+    for (const auto& field : fields)
+        for (const auto& [take, onto] :
+             {std::pair{&Trade::ordered, +sale}, {&Trade::orderedOnDocument, warehouseSale | warehousePurchase}}) {
+            if (!(field.onto & onto)) continue;
+            SCOPED_TRACE(std::string(field.right) + (onto == sale ? " on an invoice" : " on a warehouse document"));
+            Trade trade;
+            trade.kind = field.onto == warehousePurchase ? type::PZ : type::WZ;
+            trade.brought = field.brought;
+            trade.loginWithout(field.right);
+            EXPECT_EQ(trade.taken(take), field.typed);
+        }
 }
 
 // --- What nobody has typed now. Whoever lacks each of these rights gets the terms that everybody gets.

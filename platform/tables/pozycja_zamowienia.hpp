@@ -47,9 +47,7 @@ struct PozycjaZamowienia : PozycjaZamowieniaBase {
     COLUMN(Decimal<6>, ZAREZERWOWANO);
     COLUMN(Decimal<6>, DO_REZERWACJI);
     COLUMN(Decimal<6>, DO_REALIZACJI);
-    COLUMN(byte,       CENA_BEZ_PRAWA);   // 1 = given by somebody who could not have typed it on a document: nobody else may bring it there
-    COLUMN(byte,       RABAT_BEZ_PRAWA);  // the same of the discount
-    COLUMN(ref,        ID_POZ_DOSTAWY);    // the delivery that somebody has chosen, by its original position: nothing is reserved elsewhere
+    COLUMN(ref,        ID_POZ_DOSTAWY);  // the delivery that somebody has chosen, by its original position: nothing is reserved elsewhere
 
     static constexpr TableKey keys[] = {
         {"POZYCJA_ZAMOWIENIA_IDZAM", "ID_ZAMOWIENIA"},

@@ -51,7 +51,6 @@ Draft Draft::proposed(const Chosen& chosen)
     draft.ordered = POZZ.ZAMOWIONO > 0 ? +inUnit(POZZ.ZAMOWIONO) : 1;
     if (const auto listed = draft.takeListPrice(labelledPrice(chosen, portion))) {
         POZZ.ZNACZNIK_CENY = listed->source;
-        draft.untyped = chosen.toPay > 0;
         POZZ.NARZUT = listed->discount;
         draft.NAZWA_CENY = listed->offer.name;
         if (draft.terms.foreign) draft.WAL_CENY = listed->offer.currency;
@@ -220,7 +219,6 @@ void Draft::notePriceByHand()
 {
     NAZWA_CENY.clear();
     POZZ.ZNACZNIK_CENY = "m";
-    untyped = false;
 }
 
 void Draft::orderInstead(decimal storageQuantity)

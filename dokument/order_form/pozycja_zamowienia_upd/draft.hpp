@@ -51,7 +51,6 @@ public:
     Text<3> WAL_CENY;
     Text<10> storageUnit;
     bool divisible = true, storageDivisible = true;
-    bool untyped = false;  // a label or a slot has given the price
     byte discountLocked = 0;
 private:
     Draft();

@@ -264,31 +264,6 @@ TEST_F(OrderInBoxes, ALabelledBoxCostsWhatItsLabelSaysAndIsTakenBackByIt)
     abandon();
 }
 
-// By whoever may not type it there; the colleague who may only has to look at it.
-TEST_F(OrderForm, ATypedPriceWaitsForSomebodyWhoMayChangeItOnADocumentAndThatOfALabelDoesNot)
-{
-    db.execute("update ARTYKUL set PLU=7043, ID_JEDNOSTKI_SPRZ=(select ID_JEDNOSTKI from JEDNOSTKA where ID_ARTYKULU={} and SKROT='op')"
-               " where ID_ARTYKULU={}",
-               screws, screws);
-    set("s", "FormKodWagowy", "2?PPPPPWWWWW?");
-    loginWith({"DZam", "DZamBufor", "EZam", "Artyk", "ArtykCenSprz", "ArtykOgladStanow"});
-    openNew();
-    desk.scan("2007043020000");
-    EXPECT_EQ(positions("CENA_BRUTTO, CENA_BEZ_PRAWA"), "20|0");
-    desk.key(Key::F2);
-    desk.type("Cena brutto", "21");
-    desk.key(Key::F10);
-    EXPECT_EQ(positions("CENA_BRUTTO, CENA_BEZ_PRAWA"), "21|1");
-    desk.key(Key::F10);
-
-    desk.loginAs(administrator);
-    open(changeRecord, order);
-    desk.key(Key::F2);
-    desk.key(Key::F10);
-    EXPECT_EQ(positions("CENA_BRUTTO, CENA_BEZ_PRAWA"), "21|0");
-    desk.key(Key::F10);
-}
-
 TEST_F(OrderForm, RealizedGoodsCannotBeTakenOffAndNeedTheirRight)
 {
     const ref id = clerk.order({{cement, 5}});

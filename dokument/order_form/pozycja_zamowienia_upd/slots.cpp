@@ -93,7 +93,6 @@ void PositionSlots::takeBack()
     if (storedPrices() != pricesBefore) {
         draft.takeStoredPrice();
         draft.notePriceByHand();
-        draft.untyped = true;
     }
     draft.compute();
 }

@@ -69,13 +69,11 @@ bool PositionForm::send()
 {
     if (!draft.adding()) {
         auto changing = storing<WU_PoprawPozycjeZamowienia>(POZZ);
-        changing.untyped = draft.untyped;
         changing.delivery = POZZ.ID_POZ_DOSTAWY ? POZZ.ID_POZ_DOSTAWY : anyDelivery;
         return runOrWarn(call(changing));
     }
     auto adding = storing<WU_DodajPozycjeZamowienia>(POZZ);
     adding.registration = ZAM.TRYBREJESTRACJI;
-    adding.untyped = draft.untyped;
     adding.delivery = POZZ.ID_POZ_DOSTAWY;
     POZZ.ID_POZYCJI_ZAMOWIENIA = one<ref>(call(adding));
     return POZZ.ID_POZYCJI_ZAMOWIENIA > 0 || !refuse(FILEERRORMSG());

@@ -56,13 +56,9 @@ bool ZmienRabatPozycjiZamowienia(Joining way)
                                     ? sqlText("round(NARZUT + ({}) + round(NARZUT * ({}) / 100.0, 2), 4)", percent, percent)
                                 : way == Joining::fillsZeros ? sqlText("case NARZUT when 0 then {} else NARZUT end", percent)
                                                              : sqlText("{}", percent);
-    const bool replaces = way == Joining::replaces;  // then nothing is left of what somebody has typed on the position
-    return runSql("update POZYCJA_ZAMOWIENIA as p set RABAT_BEZ_PRAWA = RABAT_BEZ_PRAWA and "
-                  + (replaces ? keepsSpecialPrice() : std::string("1"))
-                  + ", NARZUT = case"
-                    " when not "
-                  + prices::takesDiscounts + " then 0" + " when " + keepsSpecialPrice() + " then NARZUT else " + changed
-                  + sqlText(" end where ID_ZAMOWIENIA={}", orderId()) + orders::changeablePositions(database(), ZAM))
+    return runSql(std::string("update POZYCJA_ZAMOWIENIA as p set NARZUT = case when not ") + prices::takesDiscounts + " then 0" + " when "
+                  + keepsSpecialPrice() + " then NARZUT else " + changed + sqlText(" end where ID_ZAMOWIENIA={}", orderId())
+                  + orders::changeablePositions(database(), ZAM))
         .has_value();
 }
 

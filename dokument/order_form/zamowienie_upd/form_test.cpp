@@ -215,7 +215,7 @@ TEST_F(OrderForm, NewOrderThatIsGivenUpLeavesNothing)
 TEST_F(OrderForm, HeaderDiscountReachesThePositionsInTheChosenWay)
 {
     open(changeRecord, clerk.order({{cement, 10}, {paint, 1}}));
-    db.execute("update POZYCJA_ZAMOWIENIA set NARZUT=-10, RABAT_BEZ_PRAWA=1 where ID_ZAMOWIENIA={} and ID_ARTYKULU={}", order, cement);
+    db.execute("update POZYCJA_ZAMOWIENIA set NARZUT=-10 where ID_ZAMOWIENIA={} and ID_ARTYKULU={}", order, cement);
     const auto change = [&](text percent, text way) {
         desk.type("Rabat/Narzut [-/+] dla pozycji", percent);
         desk.press(way);
@@ -224,9 +224,7 @@ TEST_F(OrderForm, HeaderDiscountReachesThePositionsInTheChosenWay)
     };
     EXPECT_EQ(change("-2", "zmień na -2 % dla pozycji gdy rabat = 0 %"), "-10; -2");
     EXPECT_EQ(change("-5", "kumuluj z istniejącym na pozycji rabatem"), "-14.5; -6.9");
-    EXPECT_EQ(positions("RABAT_BEZ_PRAWA"), "1; 0");
     EXPECT_EQ(change("3", "zmień na 3 % dla wszystkich pozycji"), "3; 3");
-    EXPECT_EQ(positions("RABAT_BEZ_PRAWA"), "0; 0");
     desk.type("Rabat/Narzut [-/+] dla pozycji", "-50");
     desk.picture("order-discount");
     desk.key(Key::Esc);

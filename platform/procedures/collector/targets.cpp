@@ -3,7 +3,7 @@
 #include "platform/procedures/collector/transmissions.hpp"
 #include "platform/procedures/commercial/intake.hpp"
 #include "platform/procedures/common/rows.hpp"
-#include "platform/procedures/prices/prices.hpp"
+#include "platform/procedures/prices/agreed.hpp"
 #include "platform/procedures/warehouse/stock.hpp"
 
 namespace {
@@ -26,11 +26,16 @@ public:
             delivery);
         if (!position) throw Refusal("Artykuł nie ma ceny!");
         if (a.ownPrices && line.net > 0) {
-            const Amount own = Amount{line.net, line.gross} * (position->factor / line.factor);
-            position->price = bothSides({money(own.net), money(own.gross)}, document.BRUTTO_NETTO, vatRate(db, position->vatCode));
+            const decimal vat = vatRate(db, position->vatCode);
+            const prices::Unit wanted{.abbreviation = position->unit, .factor = position->factor};
+            position->unit = line.unit;
+            position->factor = line.factor;
+            position->price = bothSides({money(line.net), money(line.gross)}, document.BRUTTO_NETTO, vat);
             position->currencyPrice = {};
             position->discount = line.discount;
             position->priceSource = "m";
+            prices::takeUnit(*position, wanted, document, vat);
+            if (position->factor != wanted.factor) position->proposed.reset();  // that is the price of the other unit
         }
         position->description = line.description;
         position->series = line.series;

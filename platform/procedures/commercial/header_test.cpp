@@ -256,11 +256,24 @@ TEST_F(Headers, ListPricesFollowTheDayAndTypedOnesStay)
     db.call("WU_UstawCenyAktualneDM_DH", issue, administrator, +warehouse::ofWarehouse, 0);
     db.call("WU_UstawCenyAktualneDM_DH", invoice, administrator, commercial, 0);
     updatePosition(add(issue, {paint, 1, 55}), "ZNACZNIK_CENY = 'm'");
+    const ref order = db.value<ref>(call(WU_DodajZamowienie{.company = company,
+                                                            .contractor = customer,
+                                                            .warehouse = mainWarehouse,
+                                                            .side = 1,
+                                                            .day = TODAY(),
+                                                            .user = administrator,
+                                                            .basis = "Netto"}));
+    db.call("WU_DodajAsortymentNaZam", order, administrator, paint, 0, TODAY(), 1);
     for (auto [day, price] : {std::pair{TODAY() - 2, "70"}, {TODAY(), "100"}}) {
         give(issue, customer, day);
         type(invoice, [&](auto& h) { h.DATA_WYSTAWIENIA = h.DATA_SPRZEDAZY = day; });
         EXPECT_EQ(lines(issue, "CENA_NETTO") + ", " + lines(issueOfInvoice, "CENA_NETTO"), std::string(price) + "; 55, " + price);
+        auto typed = db.records<WU_ZmienNaglowekZamowienia>("select * from ZAMOWIENIE where ID_ZAMOWIENIA = {}", order).at(0);
+        typed.DATA = day;
+        db.run(call(typed));
+        EXPECT_EQ(show("select CENA_NETTO from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {}", order), price);
     }
+    db.call("WU_UsunBlokadeZamowienia", order, false);
     cancel(issue);
     biller.cancel(invoice);
 }

@@ -118,7 +118,6 @@ struct WU_DodajPozycjeZamowienia : Group {
     COLUMN(ref,       delivery);  // to reserve from first
     COLUMN(ref,       variant);
     COLUMN(Text<1>,   priceSource);
-    COLUMN(bool,      untyped, "optional");  // the price has no source in the lists, and yet is no person's: a label's or a slot's
 };
 
 struct WU_PoprawPozycjeZamowienia : Group {
@@ -143,7 +142,6 @@ struct WU_PoprawPozycjeZamowienia : Group {
     COLUMN(ref,       variant);
     COLUMN(Text<1>,   priceSource);
     COLUMN(ref,       delivery, "optional");  // to reserve from in place of the one chosen before; 0 keeps that, below 0 means any
-    COLUMN(bool,      untyped, "optional");
 };
 
 // Either call from a position such as POZZ: storing<WU_PoprawPozycjeZamowienia>(POZZ).

@@ -193,9 +193,7 @@ template <class Call> Position positionOf(const Call& a)
             .discount = orderDiscount(a.discount, a.discountSign),
             .priceSource = a.priceSource,
             .description = a.description,
-            .variant = a.variant,
-            .byHand = true,
-            .untyped = a.untyped};
+            .variant = a.variant};
 }
 
 Rows storeNew(Server& db, const WU_DodajPozycjeZamowienia& a)

@@ -2,7 +2,6 @@
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/calls.hpp"
 #include "platform/procedures/orders/pricing.hpp"
-#include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/procedures/shipping/address.hpp"
 
 namespace orders {
@@ -47,33 +46,11 @@ void followAddress(Server& db, const Zamowienie& before, const Zamowienie& now)
 // Those that positions have got from the price list in this edit; what was approved stands.
 void followPrices(Server& db, const Zamowienie& before, const Zamowienie& now)
 {
-    const auto offered = [&](const Zamowienie& z, ref article, const Quantity& quantity) -> std::optional<Position> {
-        try {
-            return proposed(db, z, article, quantity);
-        } catch (const Refusal&) {
-            return std::nullopt;  // its currency has no rate then
-        }
-    };
-    const std::string added = sqlText(" from POZYCJA_ZAMOWIENIA p where ID_ZAMOWIENIA = {} and ZNACZNIK_CENY <> 'm' and not exists"
+    const std::string added = sqlText("p.ID_ZAMOWIENIA = {} and not exists"
                                       " (select 1 from T_POZYCJA_ZAMOWIENIA t where t.ID_POZYCJI_ZAMOWIENIA = p.ID_POZYCJI_ZAMOWIENIA)",
                                       now.ID_ZAMOWIENIA);
-    refuseAnyUnsaved(db, "(select ID_ARTYKULU" + added + ")");
-    for (auto [id, article, ordered, unit, net, discount] : db.select<ref, ref, decimal, std::string, decimal, decimal>(
-             "select ID_POZYCJI_ZAMOWIENIA, ID_ARTYKULU, ZAMOWIONO, JEDNOSTKA, CENA_NETTO, NARZUT" + added)) {
-        const Quantity quantity = Quantity::kept(ordered, unit);
-        const auto was = offered(before, article, quantity), is = offered(now, article, quantity);
-        if (!was || !is || was->price.net != net || was->discount != discount) continue;
-        if (is->price.net == net && is->discount == discount) continue;
-        updateRow(db, "POZYCJA_ZAMOWIENIA", id,
-                  {{"CENA_NETTO", is->price.net},
-                   {"CENA_BRUTTO", is->price.gross},
-                   {"CENA_NETTO_WAL", is->currencyPrice.net},
-                   {"CENA_BRUTTO_WAL", is->currencyPrice.gross},
-                   {"NARZUT", is->discount},
-                   {"ZNACZNIK_CENY", is->priceSource},
-                   {"CENA_BEZ_PRAWA", 0},
-                   {"RABAT_BEZ_PRAWA", 0}});
-    }
+    if (const std::string anew = prices::pricedAnew(db, "POZYCJA_ZAMOWIENIA", added, dealOf(db, before), dealOf(db, now)); !anew.empty())
+        takePresent(db, dealOf(db, now), "ID_POZYCJI_ZAMOWIENIA in " + anew);
 }
 
 Rows store(Server& db, const WU_ZmienNaglowekZamowienia& typed)

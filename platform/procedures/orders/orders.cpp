@@ -28,9 +28,6 @@ struct Stored : Group {
     COLUMN(ref,     ID_ARTYKULU);
     COLUMN(decimal, ZREALIZOWANO);
     COLUMN(ref,     ID_POZ_DOSTAWY);
-    COLUMN(decimal, PRZELICZNIK);
-    COLUMN(decimal, CENA_NETTO);
-    COLUMN(decimal, NARZUT);
 };
 Stored positionInForm(Server& db, ref id)
 {
@@ -62,27 +59,6 @@ void storeTerms(const Position& p, const std::function<void(Fields)>& store, con
         {"ID_WARIANTU", p.variant},
         more...,
     });
-}
-
-void noteUntitled(Server& db, ref id, const Zamowienie& z, const Position& p)
-{
-    if (const Untitled terms = untitledTerms(db, z, p); terms.price || terms.discount)
-        updateRow(db, positions, id, {{"CENA_BEZ_PRAWA", terms.price}, {"RABAT_BEZ_PRAWA", terms.discount}});
-}
-
-// A changed term is that of whoever has changed it, and one that stands is agreed to by whoever might have changed it. Another unit alone
-// changes no price.
-void noteUntitled(Server& db, ref id, const Stored& before, const Position& p)
-{
-    const bool samePrice = money(p.price.net / p.factor) == money(before.CENA_NETTO / before.PRZELICZNIK),
-               sameDiscount = p.discount == before.NARZUT;
-    const Zamowienie z = readOrder(db, before.ID_ZAMOWIENIA);
-    const Untitled any = untitledTerms(z);
-    const bool keepsPrice = samePrice && any.price, keepsDiscount = sameDiscount && any.discount;
-    if (keepsPrice && keepsDiscount) return;
-    const Untitled terms = untitledTerms(db, z, p);
-    if (!keepsPrice) updateRow(db, positions, id, {{"CENA_BEZ_PRAWA", terms.price}});
-    if (!keepsDiscount) updateRow(db, positions, id, {{"RABAT_BEZ_PRAWA", terms.discount}});
 }
 
 void storeWish(Server& db, ref id, const Position& p)
@@ -326,7 +302,6 @@ ref addPosition(Server& db, const Zamowienie& z, Position p, ref delivery)
     const auto insert = [&](Fields fields) { id = insertRow(db, positions, fields); };
     storeTerms(p, insert, Assigned("ID_ZAMOWIENIA", z.ID_ZAMOWIENIA), Assigned("ID_ARTYKULU", p.article), Assigned("TYP", z.TYP),
                Assigned("TRYBREJESTRACJI", z.TRYBREJESTRACJI), Assigned("ID_POZ_DOSTAWY", originalOf(db, delivery)));
-    noteUntitled(db, id, z, p);
     // Counting goes through all positions, and a new one can only reopen an order that was done.
     if (anyRow(db, "from ZAMOWIENIE" + whereOrder(z.ID_ZAMOWIENIA) + " and STAN_REALIZ = 'Z'")) storeProgress(db, z.ID_ZAMOWIENIA);
     storeWish(db, id, p);
@@ -354,7 +329,6 @@ void changePosition(Server& db, ref position, const Position& p, ref delivery)
     if (choosesAnew) chooseDelivery(db, position, p.article, delivery);
     const decimal lacked = choosesAnew ? 0 : lackingOfChosen(db, position);
     storeTerms(p, [&](Fields fields) { updateRow(db, positions, position, fields); });
-    noteUntitled(db, position, stored, p);
     countRealized(db, position);
     storeWish(db, position, p);
     reserve(db, position);

@@ -38,8 +38,6 @@ struct Position {
     decimal discount = 0;
     std::string priceSource, description;
     ref variant;
-    bool byHand = false;        // in the form, which marks what was typed by the price's source
-    bool untyped = false;       // and yet no person's: the price that a label or a slot gives
     bool passesBlocks = false;  // somebody has ordered it already, at the web shop
 };
 // The one entrance for positions: completes it and refuses what may not be there, by the rules of admission.hpp.

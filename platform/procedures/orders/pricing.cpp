@@ -4,8 +4,6 @@
 #include "platform/procedures/common/batch.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/othervat.hpp"
-#include "platform/procedures/rights/fields.hpp"
-#include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/procedures/warehouse/totals.hpp"
 #include <map>
 
@@ -111,39 +109,26 @@ Position proposed(Server& db, const Zamowienie& z, ref id, const Quantity& quant
     return p;
 }
 
-Untitled untitledTerms(const Zamowienie& z)
-{
-    const bool sale = z.TYP == fromCustomer;
-    const PricedOn document{z.ID_MAGAZYNU, sale ? "WZ" : "PZ", sale ? "S" : "Z", true};
-    return {!missingForPrice(document).empty(), !missingForDiscount(document).empty()};
+namespace {
+struct Stored : Group {
+    COLUMN(ref,         id, "= ID_POZYCJI_ZAMOWIENIA");
+    COLUMN(ref,         article, "= ID_ARTYKULU");
+    COLUMN(decimal,     factor, "= PRZELICZNIK");
+    COLUMN(std::string, vatCode, "= KOD_VAT");
+};
 }
 
-// The terms of the same position as the program proposes it, and then at each price that may be chosen instead.
-static std::vector<Position> allOffered(Server& db, const Zamowienie& z, const Position& p)
+void takePresent(Server& db, const prices::Deal& deal, const std::string& positions)
 {
-    const prices::Quotations quotations(db, z.ID_KONTRAHENTA, sqlText("({})", p.article));
-    const prices::Deal deal = dealOf(db, z);
-    Position proposed{.article = p.article, .factor = p.factor, .vatCode = p.vatCode};
-    refusalOf(db, [&] { price(quotations, deal, proposed); });  // its currency may have no rate
-    std::vector<Position> all{proposed};
-    for (const prices::Terms& terms :
-         prices::termsToChoose(quotations, deal, {.article = p.article, .unit = {.factor = p.factor}, .vatCode = p.vatCode}))
-        all.push_back({.price = terms.price, .currencyPrice = terms.currencyPrice, .discount = terms.discount});
-    return all;
-}
-
-Untitled untitledTerms(Server& db, const Zamowienie& z, const Position& p)
-{
-    const Untitled any = untitledTerms(z);
-    if (p.passesBlocks || (!any.price && !any.discount)) return {};
-    const std::vector<Position> offered = allOffered(db, z, p);
-    const bool inCurrency = isInCurrency(z);
-    const auto samePrice = [&](const Position& one) {
-        return inCurrency ? one.currencyPrice.net == p.currencyPrice.net : one.price.net == p.price.net;
-    };
-    const bool typed = p.byHand ? same(p.priceSource, "m") && !p.untyped : std::ranges::none_of(offered, samePrice);
-    return {any.price && typed,
-            any.discount && std::ranges::none_of(offered, [&](const Position& one) { return one.discount == p.discount; })};
+    const std::string rows = " from POZYCJA_ZAMOWIENIA where " + positions;
+    const prices::Quotations quotations(db, deal.contractor, "(select ID_ARTYKULU" + rows + ")");
+    Batch priced{"ID", "NET", "GROSS", "CURRENCY_NET", "CURRENCY_GROSS", "DISCOUNT", "SOURCE"};
+    for (const Stored& stored : readAll<Stored>(db, rows))
+        if (Position p{.article = stored.article, .factor = stored.factor, .vatCode = stored.vatCode}; price(quotations, deal, p))
+            priced.add(stored.id, p.price.net, p.price.gross, p.currencyPrice.net, p.currencyPrice.gross, p.discount, p.priceSource);
+    db.run("update POZYCJA_ZAMOWIENIA set CENA_NETTO = b.NET, CENA_BRUTTO = b.GROSS, CENA_NETTO_WAL = b.CURRENCY_NET,"
+           " CENA_BRUTTO_WAL = b.CURRENCY_GROSS, NARZUT = b.DISCOUNT, ZNACZNIK_CENY = b.SOURCE from "
+           + priced.source() + " b where ID_POZYCJI_ZAMOWIENIA = b.ID");
 }
 
 namespace {
@@ -176,31 +161,12 @@ struct Repricing : OfOrder {
     COLUMN(bool,  typedStay, "optional");  // prices that a person has typed
 };
 
-struct Stored : Group {
-    COLUMN(ref,         id, "= ID_POZYCJI_ZAMOWIENIA");
-    COLUMN(ref,         article, "= ID_ARTYKULU");
-    COLUMN(decimal,     factor, "= PRZELICZNIK");
-    COLUMN(std::string, vatCode, "= KOD_VAT");
-};
-
 Rows takePresentPrices(Server& db, const Repricing& a)
 {
     Zamowienie z = ownOrder(db, a.order, a.user);
     if (a.contractor) z.ID_KONTRAHENTA = a.contractor;
-    const std::string articles = sqlText("(select ID_ARTYKULU from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {})", a.order);
-    refuseAnyUnsaved(db, articles);
-    const prices::Quotations quotations(db, z.ID_KONTRAHENTA, articles);
-    const prices::Deal deal = dealOf(db, z, a.user);
-    Batch priced{"ID", "NET", "GROSS", "CURRENCY_NET", "CURRENCY_GROSS", "DISCOUNT", "SOURCE"};
-    for (const Stored& stored : readAll<Stored>(
-             db, "from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {} and not ({} and ZNACZNIK_CENY = 'm')" + changeablePositions(db, z),
-             a.order, a.typedStay))
-        if (Position p{.article = stored.article, .factor = stored.factor, .vatCode = stored.vatCode}; price(quotations, deal, p))
-            priced.add(stored.id, p.price.net, p.price.gross, p.currencyPrice.net, p.currencyPrice.gross, p.discount, p.priceSource);
-    db.run(
-        "update POZYCJA_ZAMOWIENIA set CENA_NETTO = b.NET, CENA_BRUTTO = b.GROSS, CENA_NETTO_WAL = b.CURRENCY_NET,"
-        " CENA_BRUTTO_WAL = b.CURRENCY_GROSS, NARZUT = b.DISCOUNT, ZNACZNIK_CENY = b.SOURCE, CENA_BEZ_PRAWA = 0, RABAT_BEZ_PRAWA = 0 from "
-        + priced.source() + " b where ID_POZYCJI_ZAMOWIENIA = b.ID");
+    takePresent(db, dealOf(db, z, a.user),
+                sqlText("ID_ZAMOWIENIA = {} and not ({} and ZNACZNIK_CENY = 'm')", a.order, a.typedStay) + changeablePositions(db, z));
     if (!isInForm(z)) storeTotals(db, a.order);
     return {};
 }

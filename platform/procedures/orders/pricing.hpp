@@ -13,13 +13,8 @@ prices::Deal dealOf(Server&, const Zamowienie&, ref user = 0);  // none: who has
 Position proposed(Server&, const Zamowienie&, ref article, const Quantity&);
 std::string vatCodeFor(Server&, const Zamowienie&, ref article);
 ref variantFor(Server&, ref article);
-// An order asks no right to prices and discounts, but the document that realizes it does. So each position notes which of the two its user
-// could not have typed there.
-struct Untitled {
-    bool price = false, discount = false;
-};
-Untitled untitledTerms(const Zamowienie&);  // whatever he types
-Untitled untitledTerms(Server&, const Zamowienie&, const Position&);
+// These positions of one order take the present price and discount, where they have one.
+void takePresent(Server&, const prices::Deal&, const std::string& positions);
 // The side of the position's prices that the order does not enter, at its VAT code.
 void setVat(Server&, const Zamowienie&, Position&);
 // Both prices of the position from one in the base currency, rounded as the order is summed.

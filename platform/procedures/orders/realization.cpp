@@ -3,10 +3,9 @@
 #include "platform/procedures/common/codes.hpp"
 #include "platform/procedures/common/copying.hpp"
 #include "platform/procedures/common/rows.hpp"
-#include "platform/procedures/prices/prices.hpp"
-#include "platform/procedures/rights/fields.hpp"
-#include "platform/procedures/rights/rights.hpp"
+#include "platform/procedures/prices/agreed.hpp"
 #include "platform/procedures/warehouse/copies.hpp"
+#include "platform/values/positionvalue.hpp"
 #include <cmath>
 #include <map>
 
@@ -25,7 +24,7 @@ struct Line : Group {
     COLUMN(decimal,     reserved, "= o.ZAREZERWOWANO");
     COLUMN(ref,         delivery, "= " CHOSEN_DELIVERY("o"));
     COLUMN(std::string, unit, "= o.JEDNOSTKA");
-    COLUMN(decimal,     factor, "= o.PRZELICZNIK");
+    COLUMN(decimal,     factor, "= iif(o.PRZELICZNIK > 0, o.PRZELICZNIK, 1)");
     COLUMN(std::string, vatCode, "= o.KOD_VAT");
     COLUMN(decimal,     net, "= o.CENA_NETTO");
     COLUMN(decimal,     gross, "= o.CENA_BRUTTO");
@@ -33,50 +32,22 @@ struct Line : Group {
     COLUMN(decimal,     currencyGross, "= o.CENA_BRUTTO_WAL");
     COLUMN(decimal,     discount, "= o.NARZUT");
     COLUMN(std::string, priceSource, "= o.ZNACZNIK_CENY");
-    COLUMN(bool,        untitledPrice, "= o.CENA_BEZ_PRAWA = 1");
-    COLUMN(bool,        untitledDiscount, "= o.RABAT_BEZ_PRAWA = 1");
     COLUMN(bool,        described, "= o.OPIS || o.POLE1 || o.POLE2 || o.POLE3 || o.POLE4 || o.POLE5 || o.POLE6 || o.POLE7 || o.POLE8 || o.POLE9 || o.POLE10 <> ''");
     COLUMN(bool,        coded, "= exists (select 1 from KOD_EGZEMPLARZA k where k.ID_POZYCJI_ZAMOWIENIA = o.ID_POZYCJI_ZAMOWIENIA)");
 };
-
-// What fills no whole units goes in storage units, at the price of one; unless that is less than a grosz, and they would go for nothing.
-Line inFilledUnits(Server& db, const Zamowienie& order, const Line& ordered, decimal quantity)
-{
-    Line line = ordered;
-    if (line.factor <= 0 || quantityOf(quantity / line.factor) == std::round(quantity / line.factor)) return line;
-    const prices::Unit unit = prices::portionOf(db, line.article, order.TYP == fromCustomer ? TradeSide::sale : TradeSide::purchase,
-                                                Quantity::kept(quantity, line.unit), order.ID_FIRMY)
-                                  .unit;
-    if (unit.factor == line.factor) return line;
-    const int places = order.TYP == fromCustomer ? 2 : 4;
-    const auto ofUnit = [&](decimal& net, decimal& gross) {
-        const decimal share = unit.factor / line.factor;
-        const Amount price =
-            bothSides({toPlaces(net * share, places), toPlaces(gross * share, places)}, order.OBLICZANIE_WG_CEN, vatRate(db, line.vatCode));
-        net = price.net;
-        gross = price.gross;
-    };
-    ofUnit(line.net, line.gross);
-    ofUnit(line.currencyNet, line.currencyGross);
-    if ((line.net == 0 && ordered.net > 0) || (line.currencyNet == 0 && ordered.currencyNet > 0)) return ordered;
-    line.unit = unit.abbreviation;
-    line.factor = unit.factor;
-    return line;
-}
 
 class Carrier {
 public:
     Carrier(Server& db, const Zamowienie& order, const Destination& to) : db(db), order(order), to(to) {}
 
     // Answers how much went; `refusal` says why nothing did.
-    decimal carry(const Line& ordered, decimal quantity)
+    decimal carry(const Line& line, decimal quantity)
     {
         refusal.clear();
-        if (order.TYP == fromCustomer && !ordered.service && !to.advance && quantity > ordered.reserved)
-            quantity = std::min(quantity,
-                                quantityOf(ordered.reserved + sumOf(warehouse::freeDeliveries(db, ordered.article, {}, ordered.delivery))));
+        if (order.TYP == fromCustomer && !line.service && !to.advance && quantity > line.reserved)
+            quantity =
+                std::min(quantity, quantityOf(line.reserved + sumOf(warehouse::freeDeliveries(db, line.article, {}, line.delivery))));
         if (quantity <= 0) return 0;
-        const Line line = inFilledUnits(db, order, ordered, quantity);
         const std::optional<Document>& d = documentFor(line.service);
         if (!d) return 0;
         warehouse::NewPosition position{.article = line.article,
@@ -89,30 +60,41 @@ public:
                                         .ordered = to.advance ? ref() : line.id,
                                         .agreed = true};
         price(position, line, *d);
-        ref id;
-        refusal = refusalOf(db, [&] {
-            refuseUntitled(line, *d);
-            id = addPosition(db, *d, position);
-        });
-        if (!refusal.empty()) return 0;
-        if (to.advance) updateRow(db, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", id, {{"ID_POZ_ZAM_ZAL", line.id}});
-        if (line.described) copyDetails(db, "POZYCJA_ZAMOWIENIA", line.id, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", id);
-        if (line.coded && !to.advance) giveCodes(id, line, quantity);
-        return quantity;
+        const auto addAll = [&] {
+            for (const warehouse::NewPosition& part : asAgreed(position, line, *d)) add(part, line, *d);
+        };
+        refusal = refusalOf(db, addAll, line.name);
+        return refusal.empty() ? quantity : 0;
     }
     std::string refusal;
 private:
-    // What was agreed holds for everybody, unless whoever typed it may not sell by it himself.
-    static void refuseUntitled(const Line& line, const Document& d)
+    void add(const warehouse::NewPosition& position, const Line& line, const Document& d)
     {
-        const PricedOn here{d.ID_MAGAZYNU, d.RODZAJ_DOKUMENTU, d.WYCENA, bool(d.ID_DOKUMENTU_HANDLOWEGO)};
-        if (d.ROZCHOD && !d.sells()) return;  // at cost
-        if (const text missing = line.untitledPrice ? missingForPrice(here) : ""; !missing.empty())
-            throw Refusal(
-                withMissingRight("Cenę wpisaną na zamówieniu musi zatwierdzić ktoś, kto może ją zmieniać na dokumencie!", missing));
-        if (const text missing = line.untitledDiscount ? missingForDiscount(here) : ""; !missing.empty())
-            throw Refusal(
-                withMissingRight("Rabat wpisany na zamówieniu musi zatwierdzić ktoś, kto może go zmieniać na dokumencie!", missing));
+        const ref id = addPosition(db, d, position);
+        if (to.advance) updateRow(db, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", id, {{"ID_POZ_ZAM_ZAL", line.id}});
+        if (line.described) copyDetails(db, "POZYCJA_ZAMOWIENIA", line.id, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", id);
+        if (line.coded && !to.advance) giveCodes(id, line, position.quantity);
+    }
+
+    // What fills no whole packs goes in pieces. A till counts by gross prices what may have been ordered by net ones.
+    std::vector<warehouse::NewPosition> asAgreed(warehouse::NewPosition& position, const Line& line, const Document& d) const
+    {
+        const decimal vat = vatRate(db, line.vatCode);
+        if (const decimal packs = position.quantity / position.factor; quantityOf(packs) != std::round(packs))
+            prices::takeUnit(position,
+                             prices::portionOf(db, line.article, order.TYP == fromCustomer ? TradeSide::sale : TradeSide::purchase,
+                                               Quantity::kept(position.quantity, line.unit), order.ID_FIRMY)
+                                 .unit,
+                             d, vat);
+        const bool ordersGross = isGross(order.OBLICZANIE_WG_CEN);
+        if (ordersGross == isGross(d.BRUTTO_NETTO) || !d.sells() || position.currencyPrice.net != 0 || line.coded) return {position};
+        const decimal value = PositionValue({.price = ordersGross ? line.gross : line.net,
+                                             .discount = line.discount,
+                                             .quantity = position.quantity,
+                                             .factor = line.factor})
+                                  .value;
+        const Amount agreed = ordersGross ? fromGross(value, vat) : fromNet(value, vat);
+        return prices::worth(ordersGross ? agreed.net : agreed.gross, position, d, vat);
     }
 
     const std::optional<Document>& documentFor(bool services)

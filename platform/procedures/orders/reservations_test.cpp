@@ -92,7 +92,7 @@ TEST_F(Realization, AnOrderTakesOnlyTheDeliveryThatWasChosen)
     EXPECT_EQ(held(), "12|70");
 }
 
-TEST_F(Realization, PartOfAPackGoesInPieces)
+TEST_F(Realization, PartOfAPackGoesInPiecesWhereTheirPriceMakesTheSameValue)
 {
     const auto shared = [&](decimal pieces, bool divisible, decimal price = 20.5) {
         db.execute("update JEDNOSTKA set PODZIELNA = {} where SKROT = 'op' and ID_ARTYKULU = {}", divisible, screws);
@@ -107,9 +107,32 @@ TEST_F(Realization, PartOfAPackGoesInPieces)
         return line;
     };
     EXPECT_EQ(shared(200, false), "200|op|100|20.5|25.22");
-    EXPECT_EQ(shared(141, false), "141|szt|1|0.21|0.26");
-    EXPECT_EQ(shared(150, true), "150|szt|1|0.21|0.26") << "as the stock counts whole pieces";
+    EXPECT_EQ(shared(141, false, 21), "141|szt|1|0.21|0.26");
+    EXPECT_EQ(shared(150, true, 21), "150|szt|1|0.21|0.26") << "as the stock counts whole pieces";
+    EXPECT_EQ(shared(141, false), "141|op|100|20.5|25.22") << "28.91, not 29.61";
     EXPECT_EQ(shared(141, false, 0.4), "141|op|100|0.4|0.49") << "a piece would cost nothing";
+}
+
+TEST_F(Realization, AReceiptByGrossPricesCostsWhatTheOrderSaid)
+{
+    receipt({{screws, 5000}});
+    for (const auto& [quantity, net, discount, worth, prices] :
+         {std::tuple(1000, 0.2, 0, "246", "600|0.25; 400|0.24"),  // 200.00 and 46.00 VAT; a piece alone would make 250.00
+          {1000, 0.2, -10, "221.4", "140|0.26; 860|0.24"},        // 180.00 and 41.40
+          {7, 1.11, 0, "9.56", "4|1.37; 3|1.36"},
+          {3, 8.13, 0, "30", "3|10"}}) {
+        const ref ordered = order({{screws, decimal(quantity), net}});
+        db.execute("update POZYCJA_ZAMOWIENIA set NARZUT = {} where ID_ZAMOWIENIA = {}", discount, ordered);
+        db.call("WU_SumujZamowienie", ordered);
+        InvoiceClerk biller(db);
+        const ref sold = biller.open({.type = type::PR, .paymentForm = "gotówka"});
+        db.call("WU_RealizacjaZamowieniawCalosci", show("select NUMER from ZAMOWIENIE where ID_ZAMOWIENIA = {}", ordered), sold, company,
+                mainWarehouse, administrator);
+        EXPECT_EQ(show("select ILOSC, CENA_BRUTTO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO = {}", sold), prices);
+        biller.approve(sold);
+        EXPECT_EQ(show("select WARTOSC_BRUTTO from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO = {}", sold), worth);
+        EXPECT_EQ(state(ordered), "Z|0: " + std::to_string(quantity) + "|0");
+    }
 }
 
 TEST_F(Realization, AnotherDeliveryCanBeChosenForAnOrder)

@@ -68,16 +68,12 @@ Rows changeOrderPositions(Server& db, const OfPositions& a)
     const std::string table = "POZYCJA_ZAMOWIENIA", base = enteredSide(z.OBLICZANIE_WG_CEN);
     const std::string rows = sqlText("ID_ZAMOWIENIA = {} and ID_POZYCJI_ZAMOWIENIA in ", a.document) + marked(a.marks, a.user)
                              + orders::changeablePositions(db, z);
-    const orders::Untitled untitled = orders::untitledTerms(z);
-    if (a.operation == "rabat") {
-        db.execute("update POZYCJA_ZAMOWIENIA set RABAT_BEZ_PRAWA = {} where " + rows, untitled.discount);
-        return setDiscount(db, table, "NARZUT", rows, a.value);
-    }
+    if (a.operation == "rabat") return setDiscount(db, table, "NARZUT", rows, a.value);
     const std::string side = base + (orders::isInCurrency(z) ? "_WAL" : "");
-    const auto count = a.operation == "vat" ? setVatCode(db, table, rows, a.vatCode)
-                                            : db.execute("update " + table + " set " + side + " = " + changed(side, a)
-                                                             + ", ZNACZNIK_CENY = 'm', CENA_BEZ_PRAWA = {} where " + rows,
-                                                         untitled.price);
+    const auto count =
+        a.operation == "vat"
+            ? setVatCode(db, table, rows, a.vatCode)
+            : db.execute("update " + table + " set " + side + " = " + changed(side, a) + ", ZNACZNIK_CENY = 'm' where " + rows);
     if (side != base) db.execute("update " + table + " set " + base + " = round(" + side + " * {}, 2) where " + rows, z.PRZELICZNIK_WAL);
     orders::recompute(db, a.document);
     refuseNegative(db, table, rows);

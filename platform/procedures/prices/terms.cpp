@@ -195,6 +195,35 @@ std::optional<Offer> offerAt(Server& db, const Deal& deal, const Given& given, d
     return std::nullopt;
 }
 
+std::string pricedAnew(Server& db, const std::string& table, const std::string& positions, const Deal& before, const Deal& now)
+{
+    const std::string rows = " from " + table + " p where p.ZNACZNIK_CENY <> 'm' and " + positions,
+                      own = table == "POZYCJA_ZAMOWIENIA" ? "ID_POZYCJI_ZAMOWIENIA, NARZUT, 0" : "ID_POZ_DOK_MAG, RABAT, CZB_MARZA",
+                      side = isGross(now.mode) ? "CENA_BRUTTO" : "CENA_NETTO";
+    const auto listed = db.select<ref, decimal, decimal, ref, decimal, std::string, std::string, decimal>(
+        "select " + own + ", ID_ARTYKULU, PRZELICZNIK, KOD_VAT, ZNACZNIK_CENY, iif(" + side + "_WAL <> 0, " + side + "_WAL, " + side + ")"
+        + rows);
+    if (listed.empty()) return "";
+    const Quotations quotations(db, now.contractor, "(select p.ID_ARTYKULU" + rows + ")");
+    std::string anew;
+    for (const auto& [id, discount, marginPrice, article, factor, vatCode, source, price] : listed) {
+        const Given given{.article = article, .unit = {.factor = factor}, .vatCode = vatCode, .marginPrice = marginPrice};
+        const auto termsBy = [&](const Deal& deal) -> std::optional<Terms> {
+            try {
+                return quotations.terms(deal, given);
+            } catch (const Refusal&) {
+                return std::nullopt;  // its currency has no rate then
+            }
+        };
+        const auto was = termsBy(before), is = termsBy(now);
+        if (!was || !is || !same(source, was->source) || discount != was->discount) continue;
+        const decimal proposed = enteredPrice(before, *was);
+        if (toPlaces(proposed - price, 4) == 0 && (proposed != enteredPrice(now, *is) || was->discount != is->discount))
+            anew += (anew.empty() ? "(" : ", ") + sqlText("{}", id);
+    }
+    return anew.empty() ? "" : anew + ")";
+}
+
 std::optional<warehouse::NewPosition> Quotations::atListPrice(const warehouse::Document& d, ref article, const Quantity& quantity,
                                                               ref delivery) const
 {

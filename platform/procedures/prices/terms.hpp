@@ -71,6 +71,10 @@ std::vector<Terms> termsToChoose(const Quotations&, const Deal&, Given);
 // somebody has given it another.
 std::optional<Offer> offerAt(Server&, const Deal&, const Given&, decimal entered, text source);
 
+// Of these positions `p` of one document or order: the ids, to stand after "in", of those that stand at what the list proposed under its
+// former deal and costs something else now. What somebody has typed or chosen stays.
+std::string pricedAnew(Server&, const std::string& table, const std::string& positions, const Deal& before, const Deal& now);
+
 // SQL over a position `p`: of a document or an order, whether discounts may change its price at all; of a document, whether that of the
 // header does.
 extern const std::string takesDiscounts;

@@ -96,6 +96,14 @@ TEST_F(Documents, GoodsThatCameLaterAreNotIssuedByMovingADate)
             cancel(document);
         }
     }
+
+    receipt({{soldOut, 4}});
+    const ref later = issue({{soldOut, 4}}), invoice = InvoiceClerk(db).invoiceOf({issued, later});
+    InvoiceClerk(db).change(invoice);
+    for (ref document : {issued, later}) change(document);
+    setQuantity(positions(later)[0], 1);
+    EXPECT_REFUSED(setQuantity(positions(issued)[0], 6), "brakuje 1.") << "not what the other issue of the invoice gives back";
+    InvoiceClerk(db).cancel(invoice);
 }
 
 TEST_F(Documents, AnArticleBlockedSinceIsNotIssuedInGreaterQuantity)

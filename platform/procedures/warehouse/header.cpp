@@ -2,7 +2,6 @@
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/reservations.hpp"
 #include "platform/procedures/prices/terms.hpp"
-#include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/procedures/shipping/address.hpp"
 #include "platform/procedures/warehouse/calls.hpp"
 #include "platform/procedures/warehouse/stock.hpp"
@@ -58,30 +57,11 @@ void followMarks(Server& db, const Document& d, const Contractor& before, const 
     followMark(db, d, country, "I_KOD_KRAJU_PRZEZ_WYS", toValue(before.country), toValue(now.country),
                "(I_PODLEGA_DEKLARACJI = 1 or I_KOD_KRAJU_PRZEZ_WYS <> '')");
 }
-
-struct Priced : Group {
-    COLUMN(ref,         id, "= p.ID_POZ_DOK_MAG");
-    COLUMN(ref,         article, "= p.ID_ARTYKULU");
-    COLUMN(decimal,     factor, "= p.PRZELICZNIK");
-    COLUMN(std::string, vatCode, "= p.KOD_VAT");
-    COLUMN(std::string, source, "= p.ZNACZNIK_CENY");
-    COLUMN(decimal,     discount, "= p.RABAT");
-    COLUMN(decimal,     marginPrice, "= p.CZB_MARZA");
-    COLUMN(decimal,     net, "= iif(p.CENA_NETTO_WAL <> 0, p.CENA_NETTO_WAL, p.CENA_NETTO)");
-    COLUMN(decimal,     gross, "= iif(p.CENA_BRUTTO_WAL <> 0, p.CENA_BRUTTO_WAL, p.CENA_BRUTTO)");
-};
 }
 
 void followPriceDay(Server& db, const Document& d, const PricedBy& former)
 {
     if (!d.sells()) return;
-    const std::string added = sqlText("p.ID_DOK_MAGAZYNOWEGO = {} and p.ZNACZNIK_CENY <> 'm' and +p.ID_POZ_ZAM is null and not exists"
-                                      " (select 1 from T_POZYCJA_MAG t where t.ID_POZ_DOK_MAG = p.ID_POZ_DOK_MAG)",
-                                      d.id());
-    const auto positions = readAll<Priced>(db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where " + added);
-    if (positions.empty()) return;
-    const std::string articles = "(select p.ID_ARTYKULU from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where " + added + ")";
-    refuseAnyUnsaved(db, articles);
     const prices::Deal now = prices::dealOf(db, d);
     prices::Deal before = now;
     before.day = former.day ? former.day : former.issued;
@@ -90,25 +70,11 @@ void followPriceDay(Server& db, const Document& d, const PricedBy& former)
         before.rate = former.rate;
         before.rateDay = former.rateDay;
     }
-    const prices::Quotations quotations(db, d.ID_KONTRAHENTA, articles);
-    std::string moved;
-    for (const Priced& p : positions) {
-        const auto termsBy = [&](const prices::Deal& deal) -> std::optional<prices::Terms> {
-            try {
-                return quotations.terms(
-                    deal, {.article = p.article, .unit = {.factor = p.factor}, .vatCode = p.vatCode, .marginPrice = p.marginPrice});
-            } catch (const Refusal&) {
-                return std::nullopt;  // its currency has no rate then
-            }
-        };
-        const auto was = termsBy(before), is = termsBy(now);
-        if (!was || !is || !same(p.source, was->source) || p.discount != was->discount) continue;
-        const decimal price = prices::enteredPrice(before, *was);
-        if (std::fabs(price - (isGross(now.mode) ? p.gross : p.net)) < 0.00005
-            && (price != prices::enteredPrice(now, *is) || was->discount != is->discount))
-            moved += (moved.empty() ? "" : ", ") + sqlText("{}", p.id);
-    }
-    if (!moved.empty()) prices::takePresent(db, "p.ID_POZ_DOK_MAG in (" + moved + ")");
+    const std::string added = sqlText("p.ID_DOK_MAGAZYNOWEGO = {} and +p.ID_POZ_ZAM is null and not exists"
+                                      " (select 1 from T_POZYCJA_MAG t where t.ID_POZ_DOK_MAG = p.ID_POZ_DOK_MAG)",
+                                      d.id());
+    if (const std::string anew = prices::pricedAnew(db, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", added, before, now); !anew.empty())
+        prices::takePresent(db, "p.ID_POZ_DOK_MAG in " + anew);
 }
 
 void changeContractor(Server& db, const Document& d, ref contractor)

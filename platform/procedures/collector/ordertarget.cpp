@@ -29,10 +29,12 @@ Rows add(Server& db, const OfLine& a)
     const Line line = readLine(db, a.line);
     refuseUnfit(db, line);
     if (line.blocked) throw Refusal("Obrót artykułem " + CLIP(line.name) + " został zablokowany!");
-    orders::Position position = orders::proposed(db, order, line.article, Quantity::kept(line.quantity, line.unit));
-    if (!CLIP(line.description).empty()) position.description = line.description;
-    const bool reserves = order.TYP == orders::fromCustomer;
-    orders::addPosition(db, order, position, reserves ? warehouse::deliveryOfBatch(db, line.article, line.series, line.quantity) : ref());
+    const text batch = order.TYP == orders::fromCustomer ? text(line.series) : "";
+    for (const auto& [delivery, quantity] : warehouse::sharesOfBatch(db, line.article, batch, line.quantity)) {
+        orders::Position position = orders::proposed(db, order, line.article, Quantity::kept(quantity, line.unit));
+        if (!CLIP(line.description).empty()) position.description = line.description;
+        orders::addPosition(db, order, position, delivery);
+    }
     noteSettled(db, {"ID_ZAMOWIENIA", a.order}, line.id, line.quantity);
     settle(db, line.id, line.quantity);
     return {};

@@ -17,13 +17,12 @@ public:
         : db(db), a(a), contractor(a.contractor ? a.contractor : stored),  // the form may hold one that is not stored yet
           quotations(db, contractor, sqlText("(select ID_ARTYKULU from BUFOR_POZYCJA where ID_BUFORA = {})", a.buffer))
     {}
-    NewPosition positionFor(Document document, const Line& line) const
+    NewPosition positionFor(Document document, const Line& line, const warehouse::Share& share) const
     {
         document.ID_KONTRAHENTA = contractor;
-        const ref delivery = document.ROZCHOD ? warehouse::deliveryOfBatch(db, line.article, line.series, line.quantity) : ref();
         auto position = quotations.atListPrice(
-            document, line.article, a.defaultUnit ? Quantity::inStorageUnits(line.quantity) : Quantity::kept(line.quantity, line.unit),
-            delivery);
+            document, line.article, a.defaultUnit ? Quantity::inStorageUnits(share.quantity) : Quantity::kept(share.quantity, line.unit),
+            share.delivery);
         if (!position) throw Refusal("Artykuł nie ma ceny!");
         if (a.ownPrices && line.net > 0) {
             const decimal vat = vatRate(db, position->vatCode);
@@ -49,12 +48,20 @@ private:
     const prices::Quotations quotations;
 };
 
+// One position for each delivery that a batch lies in.
+std::vector<warehouse::Share> sharesOf(Server& db, const Line& line, bool issue)
+{
+    return warehouse::sharesOfBatch(db, line.article, issue ? line.series : "", line.quantity);
+}
+
 std::string ontoWarehouseDocument(Server& db, const HX_BuforNaDokument& a, const collector::Transfer& how)
 {
     const Document document = warehouse::openDocument(db, a.document, a.user);
     const Offers offers(db, a, document.ID_KONTRAHENTA);
-    return collector::transfer(db, how,
-                               [&](const Line& line) { warehouse::addPosition(db, document, offers.positionFor(document, line)); });
+    return collector::transfer(db, how, [&](const Line& line) {
+        for (const warehouse::Share& share : sharesOf(db, line, document.ROZCHOD == 1))
+            warehouse::addPosition(db, document, offers.positionFor(document, line, share));
+    });
 }
 
 std::string ontoInvoice(Server& db, const HX_BuforNaDokument& a, const collector::Transfer& how)
@@ -62,7 +69,9 @@ std::string ontoInvoice(Server& db, const HX_BuforNaDokument& a, const collector
     const invoices::Invoice invoice = invoices::openInvoice(db, a.document, a.user);
     const Offers offers(db, a, invoice.ID_KONTRAHENTA);
     return collector::transfer(db, how, [&](const Line& line) {
-        invoices::addPosition(db, invoice, line.article, [&](const Document& document) { return offers.positionFor(document, line); });
+        for (const warehouse::Share& share : sharesOf(db, line, invoice.sells()))
+            invoices::addPosition(db, invoice, line.article,
+                                  [&](const Document& document) { return offers.positionFor(document, line, share); });
     });
 }
 

@@ -313,12 +313,21 @@ TEST_F(Documents, ATransmissionIsOpenAgainWhenWhatTookItIsGivenUp)
     }
     // Goods of the batch that was read go out, not the oldest.
     for (ref delivery : {other, batch}) updatePosition(delivery, delivery == batch ? "NR_SERII = 'S2'" : "NR_SERII = 'S1'");
-    const ref sold = open(type::WZ);
-    send(sold, 1);
-    EXPECT_EQ(taken(sold), "3|62");
-    approve(sold);
-    remove(sold);
+    const auto sell = [&] {
+        const ref sold = open(type::WZ);
+        send(sold, 1);
+        approve(sold);
+        const std::string from = taken(sold);
+        remove(sold);
+        return from;
+    };
+    EXPECT_EQ(sell(), "3|62");
     EXPECT_EQ(left(), "");
+    updatePosition(positions(receipt({{paint, 5, 63}}))[0], "NR_SERII = 'S2'");
+    db.execute(
+        "insert into BUFOR_POZYCJA (ID_BUFORA, ID_ARTYKULU, ILOSC, DO_ROZLICZENIA, JEDNOSTKA, NR_SERII) values ({}, {}, 8, 8, 'szt', 'S2')",
+        buffer, paint);
+    EXPECT_EQ(sell(), "5|62; 3|63") << "also when they came in two deliveries";
 }
 
 TEST_F(Documents, AReceiptFollowsPlainUpdatesButKeepsWhatWasIssued)

@@ -354,22 +354,22 @@ std::vector<Share> freeDeliveries(Server& db, ref article, text withdrawal, ref 
     return free;
 }
 
-ref deliveryOfBatch(Server& db, ref article, text batch, decimal quantity)
+std::vector<Share> sharesOfBatch(Server& db, ref article, text batch, decimal quantity)
 {
-    if (CLIP(batch).empty()) return 0;
-    const std::vector<Share> free = freeDeliveries(db, article);
+    const std::vector<Share> free = CLIP(batch).empty() ? std::vector<Share>() : freeDeliveries(db, article);
+    std::vector<Share> bearing;
     bool unnamed = free.empty();
-    ref first;
     for (const Share& share : free) {
         const auto own =
             db.value<std::string>("select NR_SERII from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG = {}", share.delivery);
         unnamed |= CLIP(own).empty();
         if (!same(own, batch)) continue;
-        if (share.quantity >= quantity) return share.delivery;
-        if (!first) first = share.delivery;
+        if (share.quantity >= quantity) return {{share.delivery, quantity}};
+        bearing.push_back(share);
     }
-    if (!first && !unnamed) throw Refusal("W magazynie nie ma towaru o nr serii " + CLIP(batch) + "!");
-    return first;
+    if (bearing.empty() && !unnamed) throw Refusal("W magazynie nie ma towaru o nr serii " + CLIP(batch) + "!");
+    if (sumOf(bearing) >= quantity) return firstOf(bearing, quantity);
+    return {{bearing.empty() ? ref() : bearing[0].delivery, quantity}};
 }
 
 std::vector<Share> firstOf(const std::vector<Share>& shares, decimal quantity)

@@ -24,8 +24,9 @@ struct Share {
     ".ID_POZ_DOSTAWY)"
 // What is free on each delivery, in the order of issue, or on that one. An empty withdrawal is the company's setting.
 std::vector<Share> freeDeliveries(Server&, ref article, text withdrawal = {}, ref only = 0);
-// The delivery to issue goods of a batch from: the first that has enough. None where nobody has entered the batches; refuses another batch.
-ref deliveryOfBatch(Server&, ref article, text batch, decimal quantity);
+// The deliveries to issue goods of a batch from: the first that has enough, else those that have it together. One share of no delivery where
+// nobody has entered the batches; refuses another batch.
+std::vector<Share> sharesOfBatch(Server&, ref article, text batch, decimal quantity);
 // The first of the shares that together make the quantity, or all of them.
 std::vector<Share> firstOf(const std::vector<Share>&, decimal quantity);
 decimal sumOf(const std::vector<Share>&);

@@ -236,7 +236,8 @@ void Form::takeGiven()
     const Purpose purpose = edit.purpose;
     const bool ofChain = purpose == Purpose::advance || purpose == Purpose::finalInvoice;
     DOKH.ID_TYPU = typeSigned(given.type == "FVZ" || given.type == "SDS" ? "FV" : given.type);
-    if (DOKH.ID_TYPU > 0) presetContractor = contractorOfList = given.contractor;
+    if (DOKH.ID_TYPU > 0) presetContractor = given.contractor;
+    if (!ofChain && purpose != Purpose::overMarked) contractorOfList = presetContractor;  // theirs has his goods already
     DOKH.DOK_WAL = DOKH.DOK_WAL_KRAJOWY = given.domesticInCurrency;
 
     auto& state = DOKH.TRYBREJESTRACJI;

@@ -367,6 +367,19 @@ TEST_F(InvoiceForm, AnIssueKeepsItsDiscountWhereNoThresholdIsReached)
     EXPECT_EQ(amounts(), "180|221.4|221.4");
 }
 
+TEST_F(InvoiceForm, GoodsThatHaveLeftAreInvoicedToACustomerWhoWasBlockedSince)
+{
+    const ref issued = clerk.issue({{cement, 10}});
+    db.execute("update KONTRAHENT set ZABLOKOWANY=1, BLOKOWANIE=Kontrahent::blocked, FORMA_PLATNOSCI='przelew' where ID_KONTRAHENTA={}",
+               customer);
+    desk.run([&] { ZAZNACZSQL(MarkKind::warehouseDocuments, issued); });
+    openNew("FV", customer, CommercialPurpose::overMarked);
+    desk.answer("Dla wybranego płatnika sprzedaż jest zablokowana!");
+    findInvoice();
+    save();
+    EXPECT_EQ(amounts(), "200|246|246");
+}
+
 TEST_F(InvoiceForm, ThresholdComesOnceOnTopOfTheDiscountAndLowersWhatTheCardIsChargedWith)
 {
     set("u", "ProgiRabat", "Tak");

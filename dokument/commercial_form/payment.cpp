@@ -221,6 +221,13 @@ bool Payment::owesNoMoreThanBefore() const
                         DOKH.ID_PLATNIKA);
 }
 
+// Further goods are held against the limit as they are entered.
+bool Payment::billsWhatHasLeft() const
+{
+    const bool takesUp = edit.purpose == Purpose::overMarked || DOKH.WARTOSC_BRUTTO > 0;
+    return edit.adding() && takesUp && !invoices::issuesGoods(database(), documentId());
+}
+
 bool Payment::SprawdzLimitKupiecki()
 {
     const bool spot = paidOnTheSpot() || DOKH.FORMA_PLATNOSCI == cardForm;
@@ -231,8 +238,7 @@ bool Payment::SprawdzLimitKupiecki()
         return true;
     }
     return KontrolaLimituKupieckiego(DOKH.ID_PLATNIKA, LimitObject::commercialDocument, DOKH.DATA_SPRZEDAZY, DocumentFamily::commercial,
-                                     documentId(), DOKH.WARTOSC_BRUTTO,
-                                     owesNoMoreThanBefore() || invoices::billsOnlyWhatHasLeft(database(), documentId()), list.limitLifted);
+                                     documentId(), DOKH.WARTOSC_BRUTTO, owesNoMoreThanBefore() || billsWhatHasLeft(), list.limitLifted);
 }
 
 // --- Choosing the terms

@@ -44,6 +44,7 @@ public:
     void takeContractors();
     void SprawdzFormePlatnosciZamowien();
     bool owesNoMoreThanBefore() const;
+    bool billsWhatHasLeft() const;
     bool SprawdzLimitKupiecki();  // true = it allows the document
     void followVatCheck(decimal dueBefore);
     bool valid();

@@ -200,7 +200,7 @@ TEST_F(Collector, ARefusedLineWaitsAndNoLineGoesTwice)
     openBuffer(warehouseDocument, issue);
     read(cementCode + ";5\nFA-0004;41\n" + boxCode + ";1\n");
     desk.key(Key::F10);
-    desk.answer("Farba akrylowa biała 10 l: brakuje 1");
+    desk.answer("Farba akrylowa biała 10 l: Na magazynie nie ma wystarczającej ilości towaru, brakuje 1");
     clerk.receipt({{paint, 1}});
     openBuffer(warehouseDocument, issue);
     desk.key(Key::F7);

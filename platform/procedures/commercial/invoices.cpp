@@ -235,7 +235,7 @@ void approve(Server& db, ref invoice, const warehouse::Approval& how)
     vat::fixTaxPoints(db, h);
     warehouse::Approval ofDocuments = how;
     ofDocuments.passesBlocks |= h.isFinal();  // its advances have sold the goods
-    const bool onCredit = !how.limitLifted && !ofDocuments.passesBlocks && needsCredit(db, h) && !billsOnlyWhatHasLeft(db, invoice);
+    const bool onCredit = !how.limitLifted && !ofDocuments.passesBlocks && needsCredit(db, h) && issuesGoods(db, invoice);
     approveDocuments(db, h, ofDocuments);
     receipts::refuseDisagreement(db, h);
     finish(db, h, h.SEMAFOR);
@@ -251,11 +251,12 @@ void approve(Server& db, ref invoice, const warehouse::Approval& how)
                                 .description = "Zatwierdzenie"}));
 }
 
-bool billsOnlyWhatHasLeft(Server& db, ref invoice)
+bool issuesGoods(Server& db, ref invoice)
 {
-    return db.value<bool>("select min(p.ILOSC <= coalesce(t.ILOSC, 0)) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p left join T_POZYCJA_MAG t"
-                          " on t.ID_POZ_DOK_MAG = p.ID_POZ_DOK_MAG where p.ID_DOK_HANDLOWEGO = {} and p.ILOSC > 0",
-                          invoice);
+    return anyRow(db,
+                  "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p left join T_POZYCJA_MAG t on t.ID_POZ_DOK_MAG = p.ID_POZ_DOK_MAG"
+                  " where p.ID_DOK_HANDLOWEGO = {} and p.ILOSC > coalesce(t.ILOSC, 0)",
+                  invoice);
 }
 
 void approveWithDocument(Server& db, ref invoice, bool limitLifted)

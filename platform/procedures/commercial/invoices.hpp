@@ -111,7 +111,7 @@ void cancelChange(Server&, ref invoice);           // of its warehouse documents
 void approve(Server&, ref invoice, const warehouse::Approval& = {});
 // The same from the form of a warehouse document, which has just been approved.
 void approveWithDocument(Server&, ref invoice, bool limitLifted = false);
-// Whether all goods of an open invoice had left before it. It only ends what their documents began, and needs no credit.
-bool billsOnlyWhatHasLeft(Server&, ref invoice);
+// Whether goods leave with an open invoice. One that only ends what earlier documents began needs no credit.
+bool issuesGoods(Server&, ref invoice);
 void remove(Server&, ref invoice, ref user);  // its approved warehouse documents stay, not invoiced
 }

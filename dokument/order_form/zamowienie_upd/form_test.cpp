@@ -76,7 +76,7 @@ TEST_F(OrderForm, ChangeIsSavedUnderItsNumberOrTakenBackWhole)
 
     open(changeRecord, id);
     desk.key(Key::Delete);
-    desk.answer("Czy na pewno chcesz usunąć pozycję zamówienia?", "Tak");
+    desk.answer("Czy na pewno chcesz usunąć pozycję zamówienia?|Cement", "Tak");
     desk.pick("Obliczanie wg cen", "Brutto");
     desk.type("Uwagi", "inne");
     desk.press("1) Pozycje zamówienia");
@@ -331,11 +331,15 @@ TEST_F(OrderForm, SlotsChangeTheHeaderAndRefuse)
     EXPECT_EQ(header("FLAGA_STANU, DATA_REALIZACJI - DATA, STATUS_ZAM"), "0|7|P");
 }
 
-TEST_F(OrderForm, BeginsWithTheContractorWhereTheListGaveTheSide)
+TEST_F(OrderForm, BeginsWithItsSideAndShowsTheWarningOfTheListsContractor)
 {
-    for (auto [side, field] : {std::pair{byte(0), "Zamówienie"}, {byte(orders::toSupplier), "Kontrahent"}}) {
-        open(insertRecord, 0, {.added = {.side = side}});
-        EXPECT_EQ(desk.focus(), field);
+    db.execute("update KONTRAHENT set POKAZUJ_OSTRZEZENIE=1, OSTRZEZENIE='Tylko przedpłata' where ID_KONTRAHENTA={}", customer);
+    for (byte side : {byte(0), byte(orders::toSupplier)}) {
+        open(insertRecord, 0, {.added = {.side = side, .contractor = customer}});
+        desk.picture("order-warning");
+        EXPECT_EQ(desk.field("Treść"), "Tylko przedpłata");
+        desk.key(Key::Esc);
+        EXPECT_EQ(desk.focus() + ": " + desk.field("Zamówienie"), side ? "Zamówienie: do dostawcy" : "Zamówienie: od odbiorcy");
         desk.key(Key::Esc);
     }
 }

@@ -113,7 +113,10 @@ void Form::reservingChosen()
 
 void Form::takePresetContractor()
 {
-    if (opening.added.contractor == 0 || KON.read(opening.added.contractor)) return;
+    if (opening.added.contractor == 0) return;
+    Reset();
+    show();  // behind his warning
+    if (!admitsContractor(opening.added.contractor)) return;
     ZAM.ID_KONTRAHENTA = KON.ID_KONTRAHENTA;
     Party.show();
     contractorTaken();

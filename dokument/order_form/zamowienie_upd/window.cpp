@@ -86,10 +86,7 @@ void Form::Open()
     if (!edit.adding()) InBuffer.caption = "zarejestrowane w buforze";
     Tools.buildMenu();
     if (orderId() > 0) edit.refresh();
-    FirstField = &Direction;
-    if (orderId() > 0) FirstField = &Goods.Rows;
-    else if (opening.added.side && !sideRefused)
-        FirstField = numbering.automatic() ? &Party.Name.Value : &Number;  // the list gave the side
+    FirstField = orderId() > 0 ? static_cast<Control*>(&Goods.Rows) : &Direction;  // also where the list gave the side
     headerAtStart = Edit::header();
     numberAtStart = ZAM.NUMER;
     fieldsAtStart = fields;

@@ -52,7 +52,7 @@ void Form::takeGiven()
     if (given.contractor > 0 && !documentIs("MW") && admitsContractor(given.contractor)) takeContractor(given.contractor);
     takeTypesRemark();
     Reset();
-    if (documentId() == 0) select(numbering.automatic() ? static_cast<Control&>(Counterpart.Value) : Number);
+    if (documentId() == 0) selectNext();  // as after a type that was chosen by hand
 }
 
 void Form::takeTypesRemark()

@@ -28,7 +28,7 @@ Form::Form(FormMode mode, bool descriptiveOnly, const NewDocument& given, const 
     : WINDOWMANAGER("Pozycje_Dokumentu_Magazynowego_Brw", "Edycja dokumentu magazynowego"), mode(mode), descriptiveOnly(descriptiveOnly),
       given(given), order(order)
 {
-    layout(column(form(row(TYPDOKUMENTU, Number, Day, Calculation, stretch()), row(Counterpart, Deferred, Margin, stretch())),
+    layout(column(form(row(TYPDOKUMENTU, Number, Day, Calculation, stretch()), row(Deferred, Margin, Counterpart, stretch())),
                   tabs(Pages, positionsPage(), informationPage(),
                        tab(PackagingPage, row(form(Settled, PaymentForm, PaymentDays), stretch()), stretch())),
                   row(Orders, RegistersInvoice, Print, PrintAfterSaving, POLADODATKOWE, Delivery, stretch(), Save, Cancel)));
@@ -51,8 +51,8 @@ Node Form::informationPage()
     return tab(InformationPage,
                row(group("Moment obowiązku podatkowego VAT", form(VatDay, Currency, RateDay, Rate)),
                    group("Dokument", form(Deviation, OwnBarcode, Employee))),
-               row(column(Remarks, row(StandardRemark, stretch())),
-                   column(group("Odbiór i fakturowanie", form(Distinguisher, Receiver, InvoiceDue)), stretch())));
+               row(column(group("Odbiór i fakturowanie", form(Distinguisher, Receiver, InvoiceDue)), stretch()),
+                   column(Remarks, row(StandardRemark, stretch()))));
 }
 
 byte Form::Init()

@@ -46,7 +46,7 @@ TEST_F(WarehouseForm, WhatTheListKnowsCountsOnlyWithATypeThatMayBeAdded)
     EXPECT_EQ(document, 0);
 
     openNew("WZ");
-    EXPECT_EQ(desk.focus(), "Kontrahent");
+    EXPECT_EQ(desk.focus(), "Z dnia");
     desk.key(Key::Esc);
 
     for (text signature : {"", "XX", "MP", "ZO"}) {

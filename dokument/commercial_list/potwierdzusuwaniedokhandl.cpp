@@ -14,8 +14,6 @@ public:
         help("han_dok.htm");
         layout(column(row(Question, column(Asked, Named, Linked, Ordered, Money)), row(stretch(), Yes, No)));
         FirstField = &No;
-        onKey('T', &DeletionOfInvoice::agree);  // as a message is answered
-        onKey('N', &DeletionOfInvoice::cancels);
         Money.hidden = money.empty();
     }
     byte withDocuments = 1;

@@ -19,8 +19,6 @@ public:
         layout(column(Named, row(Question, group("Czy usunąć wybrany ?", Payment, Both, Warehouse)), Others, Ordered, PaidForInvoice,
                       PaidAsDeposit, row(stretch(), Yes, No)));
         FirstField = &No;
-        onKey('T', &DeletionOfWarehouseDocument::agree);  // as a message is answered
-        onKey('N', &DeletionOfWarehouseDocument::cancels);
     }
     byte what = byte(withInvoice);
 private:

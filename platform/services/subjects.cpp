@@ -2,10 +2,11 @@
 #include "platform/services/messages.hpp"
 #include "platform/services/sql.hpp"
 
+// The number that a position shows is that of its document.
 std::string subjectOf(const Record& row)
 {
     auto held = [&](text column) {
-        const Field field = row.field(column);
+        const Field field = column == "NUMER" && row.field("ID_ARTYKULU") ? Field() : row.field(column);
         return field && field.type().kind == Kind::Text ? CLIP(field.asText()) : std::string();
     };
     for (text column : {"NUMER", "NAZWA", "NAZWISKO", "TEMAT", "OPIS", "SYMBOL", "KOD"})
@@ -23,7 +24,7 @@ std::string subjectsOf(text table, text condition, text name)
     constexpr int named = 5;
     if (name.empty()) {
         const TableInfo* info = findTable(table.substr(0, table.find(' ')));
-        name = info && findColumn(*info, "NUMER") ? "NUMER" : "NAZWA";
+        name = info && findColumn(*info, "NUMER") && !findColumn(*info, "ID_ARTYKULU") ? "NUMER" : "NAZWA";
     }
     const std::string from = " from " + std::string(table) + " where " + std::string(condition);
     std::string all;

@@ -186,7 +186,9 @@ TEST_F(CommercialList, SlotsStandAroundADeleteAndTheOneBeforeMayStopIt)
     EXPECT_EQ(desk.title(), "Lista dokumentów handlowych");
     standOn("B");
     desk.key(Key::Delete);
-    desk.key('T');
+    desk.key('T');  // meant for the list's search
+    EXPECT_EQ(desk.title(), "Usuwanie dokumentów handlowych");
+    desk.key(Key::Alt + 'T');
     EXPECT_EQ(numbers() + stored(other, "NUMER") + " " + stored(kept, "UWAGI"), "A 13");
 }
 

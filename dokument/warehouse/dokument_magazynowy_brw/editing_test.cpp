@@ -39,7 +39,9 @@ TEST_F(WarehouseList, ChangeShowsAtOnceAndDeleteTakesTheMarkAlong)
 
     mark({"B"});
     desk.key(Key::Delete);
-    desk.key('T');
+    desk.key('T');  // meant for the list's search
+    EXPECT_EQ(desk.title(), "Usuwanie dokumentów magazynowych");
+    desk.key(Key::Alt + 'T');
     EXPECT_EQ(numbers() + desk.rows("R/N 1", {"Ilość"}), "A2,0000\n");
     EXPECT_EQ(clerk.stock(sample::cement), 148);
     EXPECT_TRUE(desk.has("Ilość zaznaczonych dokumentów: 0"));

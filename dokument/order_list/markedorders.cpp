@@ -10,19 +10,20 @@ bool forMarkedOrders(text title, const std::function<std::string(ref)>& callFor,
     const auto orders = rows<ref, std::string>("select ID_ZAMOWIENIA, NUMER from ZAMOWIENIE where ID_ZAMOWIENIA in ("
                                                + markedSelect(MarkKind::orders) + ") order by " + std::string(sequence));
     if (orders.failed) MSG_OSTRZEZENIE(FILEERRORMSG());
-    bool all = !orders.failed;
+    std::vector<ref> done;
     PleaseWait wait(title, "Proszę czekać ...", true);
-    for (std::int64_t done = 0; const auto& [order, number] : orders) {
+    for (std::int64_t begun = 0; const auto& [order, number] : orders) {
         const std::string named = "Zamówienie nr " + CLIP(number);
-        if (!wait.step(done++, std::ssize(orders), named)) return false;
+        if (!wait.step(begun++, std::ssize(orders), named)) break;
         if (runSql(callFor(order))) {
-            ODZNACZSQL(MarkKind::orders, order);
+            done.push_back(order);
             continue;
         }
-        all = false;
         const std::string failure = named + ":|" + FILEERRORMSG();
-        if (done == std::ssize(orders)) MSG_OSTRZEZENIE(failure);
+        if (begun == std::ssize(orders)) MSG_OSTRZEZENIE(failure);
         else if (!confirmed(failure + "|Czy kontynuować z pozostałymi zamówieniami?")) break;
     }
-    return all;
+    if (!orders.failed && done.size() == orders.size()) return true;
+    for (ref order : done) ODZNACZSQL(MarkKind::orders, order);
+    return false;
 }

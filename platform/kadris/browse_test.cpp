@@ -514,11 +514,16 @@ TEST(Browse, ADeletedRowIsToldBeforeACommandTakesItsNeighbour)
     EXPECT_NE(b.desk.selected("Nazwa"), meant);
 }
 
-TEST(Browse, MarkedRowsOutOfSightAreNamedBeforeACommandTakesThem)
+TEST(Browse, MarkedRowsThatAFilterHidesAreNamedBeforeACommandTakesThem)
 {
     Bench b(4);
     const std::string marked = b.desk.selected("Nazwa");
     b.desk.key(Key::Shift + Key::Space);
+    b.desk.pick("Sortuj wg", "intuicja");
+    b.desk.keys("0003");
+    b.inWindow([](Units& w) { EXPECT_TRUE(w.Marked.meant()) << "a search hides nothing"; });
+    EXPECT_EQ(b.desk.question(), "");
+    b.desk.pick("Sortuj wg", "nazwa");
     std::string results;
     for (text choice : {"Anuluj", "Tak", "Nie, odznacz je"}) {
         b.inWindow([&](Units& w) {

@@ -325,7 +325,15 @@ void Marks::showOnly(bool wanted)
 bool Marks::meant()
 {
     if (std::exchange(asked, true) || !counted) return true;
+    // Rows that only a search or the order leaves out were found by earlier ones, and are meant.
+    constexpr text bySearch = "search";  // the filter of what was sought in a window of its own
+    const std::string typed = std::exchange(list.locatorCondition, ""), ofOrder = std::exchange(list.orderCondition, ""),
+                      searched = list.filter(bySearch);
+    list.setFilter("", bySearch);
     const std::string name = list.nameOf(id), shown = list.selectOf(name) + " AND " + name + " in (" + markedSelect(kind) + ")";
+    list.setFilter(searched, bySearch);
+    list.locatorCondition = typed;
+    list.orderCondition = ofOrder;
     std::vector<ref> unseen;
     for (auto [one] : rows<ref>(markedSelect(kind) + " and ID not in (" + shown + ") order by ID_AUTO")) unseen.push_back(one);
     if (unseen.empty()) return true;

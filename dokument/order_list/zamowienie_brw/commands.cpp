@@ -214,27 +214,24 @@ void Commands::changeStatus()
     if (anyMarked() && noneMarkedWhere(inBuffer, notOfBuffer)) GrupowaZmianaStatusuZamowien();
 }
 
-void Commands::tellLeftOut(text why)
-{
-    marks.refresh();
-    if (marks.count() > 0) MSG_OSTRZEZENIE(std::string(why) + "|" + subjectsOf("ZAMOWIENIE A", marks.condition(), "NUMER"));
-}
-
 void Commands::end(const Ending& ending)
 {
     if (!anyMarked() || !noneMarkedWhere(inBuffer, notOfBuffer)
         || !confirmed(std::string(ending.question) + advancesThatStay(marks.condition())))
         return;
     if (!runOrWarn("call WU_UstawStanZamowien(0,{},0,{})", GLO::ID_UZYTKOWNIKA, ending.letter)) return;
+    const std::string leftOut = subjectsOf("ZAMOWIENIE A", marks.condition() + sqlText(" and A.STATUS_ZAM<>{}", ending.letter), "NUMER");
+    if (leftOut.empty()) return;
     unmarkAmong(marks.kind, sqlText("select ID_ZAMOWIENIA from ZAMOWIENIE where STATUS_ZAM={}", ending.letter));
-    tellLeftOut("Pominięto zamówienia, które są właśnie zmieniane lub realizowane albo zostały już zamknięte lub anulowane:");
+    marks.refresh();
+    MSG_OSTRZEZENIE("Pominięto zamówienia, które są właśnie zmieniane lub realizowane albo zostały już zamknięte lub anulowane:|"
+                    + leftOut);
 }
 
 void Commands::reopen(const Ending& ending)
 {
-    if (anyMarked() && noneMarkedWhere(sqlText("A.STATUS_ZAM<>{}", ending.letter), ending.onlySuch) && confirmed(ending.reopening)
-        && runOrWarn("call WU_PrzywrocStanZamowien(0,{},{},{})", GLO::ID_UZYTKOWNIKA, GLO::ID_FIRMY, ending.letter))
-        marks.clear();
+    if (anyMarked() && noneMarkedWhere(sqlText("A.STATUS_ZAM<>{}", ending.letter), ending.onlySuch) && confirmed(ending.reopening))
+        runOrWarn("call WU_PrzywrocStanZamowien(0,{},{},{})", GLO::ID_UZYTKOWNIKA, GLO::ID_FIRMY, ending.letter);
 }
 
 void Commands::leaveBuffer()

@@ -21,7 +21,6 @@ private:
     void withdrawReservations();
     void changeStatus();
     void end(const Ending&);
-    void tellLeftOut(text why);
     void reopen(const Ending&);
     void copyToWarehouse();
     void viewAdditionalFields();

@@ -260,7 +260,6 @@ TEST_F(OrderList, ClosingAndReservingKeepToTheOrdersThatTheUserMayTouch)
     say("Czy wykonać operację na pozostałych zaznaczonych?");
     say("jako zamknięte (status Y)?");
     EXPECT_EQ(stored("NUMER, STATUS_ZAM='Y'"), "cudze|0; własne|1; blokada|0");
-    mark({"własne"});  // what is done loses its mark
     operate("Wycofanie zamknięcia");
     say("Czy wycofać status zamknięcia");
     desk.key(Key::Esc);
@@ -353,17 +352,14 @@ TEST_F(OrderList, MarkedOrdersAreReservedByUrgencyClosedReopenedAndDeleted)
     operate("Wycofanie rezerwacji");
     say("Czy wycofać rezerwacje");
     EXPECT_EQ(clerk.available(paint), 40);
-    mark({"później", "pilnie"});
     operate("Rezerwowanie asortymentu");
     say("Czy wykonać rezerwację");
     EXPECT_EQ(reserved(), shown(db.query("select 10 union all select 30")));
 
-    mark({"później", "pilnie"});
     operate("Zamknięcie zamówień");
     say("jako zamknięte (status Y)?");
     EXPECT_EQ(desk.rows(list, {"S"}), "Y\nY\n");
     EXPECT_EQ(clerk.available(paint), 40);
-    mark({"później", "pilnie"});
     operate("Wycofanie anulowania");
     desk.answer("Proszę zaznaczyć tylko zamówienia anulowane!");
     operate("Wycofanie zamknięcia");
@@ -371,7 +367,6 @@ TEST_F(OrderList, MarkedOrdersAreReservedByUrgencyClosedReopenedAndDeleted)
     EXPECT_EQ(desk.rows(list, {"S"}), "N\nN\n");
 
     GLO::SKLEPINTERNETOWY = 1;
-    mark({"później", "pilnie"});
     operate("Zmiana statusu");
     desk.pick("Status do ustawienia", "wstrzymane");
     desk.press("dodaj komentarz");
@@ -381,7 +376,6 @@ TEST_F(OrderList, MarkedOrdersAreReservedByUrgencyClosedReopenedAndDeleted)
     EXPECT_EQ(desk.rows(list, {"S"}), "W\nW\n");
     EXPECT_EQ(db.value<int>("select count(*) from ZAMOWIENIE_STATUS where KOMENTARZ={}", "O'Brien #1# prosi"), 2);
 
-    mark({"później", "pilnie"});
     desk.key(Key::Delete);
     say("Czy na pewno chcesz usunąć 2 zaznaczone zamówienia?");
     say("Nie wszystkie zaznaczone zamówienia mogą być aktualnie widoczne");

@@ -12,7 +12,7 @@
 namespace article_list {
 namespace {
 
-constexpr text byCriteria = "criteria", byText = "text", byKinds = "kinds", byPromotion = "promotion", byStock = "stock";
+constexpr text byCriteria = "criteria", byText = "search", byKinds = "kinds", byPromotion = "promotion", byStock = "stock";
 constexpr text bySubstitutes = "substitutes", byLinks = "links", byPrices = "prices", byTrade = "trade", byOrders = "orders";
 constexpr byte allArticles = 2;  // after 0 not blocked, 1 blocked
 

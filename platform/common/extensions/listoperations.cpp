@@ -1,8 +1,24 @@
 #include "platform/common/extensions/listoperations.hpp"
 #include "platform/services/extensions/operations.hpp"
 #include "platform/services/extensions/slots.hpp"
+#include "platform/services/marks.hpp"
 #include "platform/services/messages.hpp"
+#include "platform/services/sql.hpp"
+#include <algorithm>
 #include <optional>
+
+namespace {
+
+std::vector<ref> shownMarks(const Browse& list, const Marks& marks)
+{
+    std::vector<ref> all;
+    if (marks.count() == 0) return all;
+    const std::string marked = marks.condition(), id = marked.substr(0, marked.find(' '));  // "A.ID in (…)"
+    for (auto [one] : rows<ref>(list.selectOf(id) + " AND " + marked)) all.push_back(one);
+    return all;
+}
+
+}
 
 ListOperations::ListOperations(WINDOWMANAGER& window, Browse& list, Marks& marks, text listKey, text slotPrefix)
     : Component(window),
@@ -52,12 +68,24 @@ bool ListOperations::mayRun(text code)
     return (!rowTakesAny || rowTakesAny(rows)) && !permits(owner, code) && !applies(owner);
 }
 
+// What the operation has taken out of the list is done with; the rest stays marked for the next one.
+void ListOperations::dropGone(const std::vector<ref>& shownBefore)
+{
+    const std::vector<ref> shown = shownMarks(list, marks);
+    if (shown.size() == shownBefore.size()) return;
+    for (ref one : shownBefore)
+        if (!std::ranges::count(shown, one)) ODZNACZSQL(marks.kind, one);
+    marks.refresh();
+}
+
 void ListOperations::run(text code)
 {
     owner.select(list);
     if (code.empty() || !available() || (!list.empty() && !list.stillThere()) || !mayRun(code)) return;
+    const std::vector<ref> shownBefore = shownMarks(list, marks);
     const bool ended = runBetweenSlots(code);
     if (ILEZAZNACZONYCH(marks.kind) != marks.count()) marks.refresh();  // what is done may have lost its mark
+    dropGone(shownBefore);
     if (!ended) return;
     if (KASOWACZAZNACZENIEPOOPERACJIDODATKOWEJ(listKey, code)) marks.clear();
     if (ODSWIEZYCLISTEPOOPERACJIDODATKOWEJ(listKey, code)) marks.refresh();

@@ -40,6 +40,7 @@ private:
     bool available() const { return withoutButton ? Choose.visible() : Choose.usable(); }
     const BuiltIn* builtInOf(text code) const;
     bool mayRun(text code);
+    void dropGone(const std::vector<ref>& shownBefore);
     bool runBetweenSlots(text code);
     bool runOwn(text code, ref record);
     bool perform(const BuiltIn&);

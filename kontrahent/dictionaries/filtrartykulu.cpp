@@ -4,6 +4,7 @@
 #include "kontrahent/dictionaries/articlecriteria.hpp"
 #include "kontrahent/prices.hpp"
 #include "platform/common/dialogs/filterwindow.hpp"
+#include "platform/common/dictionaries/countries.hpp"
 #include "platform/common/dictionaries/pickers.hpp"
 #include "platform/kadris/picking.hpp"
 #include "platform/services/documentrights.hpp"
@@ -14,7 +15,6 @@
 #include "platform/tables/kategoria_artykulu.hpp"
 #include "platform/tables/kategoria_artykulu_tree.hpp"
 #include "platform/tables/kontrahent.hpp"
-#include "platform/tables/kraje.hpp"
 #include "platform/tables/lokalizacja.hpp"
 #include "platform/tables/waluty.hpp"
 #include "platform/values/pictures.hpp"
@@ -292,8 +292,7 @@ private:
     void pickCountry()
     {
         Update();
-        KRA.SYMBOL = FA1.KRAJ_POCHODZENIA;
-        if (picked(KRAJ_BRW)) FA1.KRAJ_POCHODZENIA = KRA.SYMBOL;
+        pickCountryFor(FA1.KRAJ_POCHODZENIA);
     }
     void pickSupplier()
     {

@@ -1,9 +1,9 @@
 #include "zelkorin/addresses/addressfields.hpp"
+#include "platform/common/dictionaries/countries.hpp"
 #include "platform/common/dictionaries/pickers.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/services/texts.hpp"
-#include "platform/tables/kraje.hpp"
 #include "platform/tables/wojewodztwo.hpp"
 #include "zelkorin/contractors.hpp"
 #include "zelkorin/contractors/formparts.hpp"
@@ -47,31 +47,26 @@ Node AddressFields::place()
 
 void AddressFields::open() { fitPostcodeToCountry(); }
 
+void AddressFields::followCountry()
+{
+    fitPostcodeToCountry();
+    countryChanged(owner);
+}
+
 void AddressFields::fitPostcodeToCountry() { Postcode.picture = same(textIn(address.country), "PL") ? polishPostcode : anyPostcode; }
 
 byte AddressFields::countryTyped()
 {
-    KRA.SYMBOL = textIn(address.country);
-    if (KRA.SYMBOL.empty() || manager.acceptingAll) return goOn;
-    if (KRA.fetch(KRA.SYMBOL) == 0) address.country.set(toValue(KRA.SYMBOL));
-    else if (!chooseCountry()) return notifyLevel;
+    if (!manager.acceptingAll && !acceptCountry(address.country)) return notifyLevel;
+    followCountry();
     return goOn;
-}
-
-bool AddressFields::chooseCountry()
-{
-    KRA.SYMBOL = textIn(address.country);
-    if (!picked(KRAJ_BRW)) return false;
-    address.country.set(toValue(KRA.SYMBOL));
-    return true;
 }
 
 void AddressFields::pickCountry()
 {
     manager.Update();
-    if (!chooseCountry()) return;
-    fitPostcodeToCountry();
-    countryPicked(owner);
+    if (!pickCountryFor(address.country)) return;
+    followCountry();
     owner.select(Postcode);
 }
 

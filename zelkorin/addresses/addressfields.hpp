@@ -26,10 +26,10 @@ public:
     AddressFields(WINDOWMANAGER&, AddressOf);
     Node place() override;
     void open() override;
-    void fitPostcodeToCountry();  // a typed country leaves the postcode's pattern alone; a picked one sets it
+    void fitPostcodeToCountry();  // after the country was changed otherwise than in its field
 
     const AddressOf address;
-    Handler countryPicked;
+    Handler countryChanged;
     bool fillsDistrict = true;  // from the postcode, as it does the town and the province
     PickEntry Country;
     Entry Postcode, Town, Street;
@@ -37,8 +37,8 @@ public:
     Entry District;
 private:
     byte countryTyped();
-    bool chooseCountry();
     void pickCountry();
+    void followCountry();
     void postcodeTyped();
     void pastePostcode();
     void pickProvince();

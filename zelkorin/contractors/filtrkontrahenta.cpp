@@ -1,6 +1,7 @@
 // The window of the contractor filter.
 #include "kontrahent/dictionaries.hpp"
 #include "platform/common/dialogs/filterwindow.hpp"
+#include "platform/common/dictionaries/countries.hpp"
 #include "platform/common/dictionaries/pickers.hpp"
 #include "platform/kadris/picking.hpp"
 #include "platform/services/filters.hpp"
@@ -8,7 +9,6 @@
 #include "platform/services/texts.hpp"
 #include "platform/tables/forma_platnosci.hpp"
 #include "platform/tables/kontrahent.hpp"
-#include "platform/tables/kraje.hpp"
 #include "platform/tables/pracownik.hpp"
 #include "platform/tables/torvan_profile_ustawien.hpp"
 #include "platform/tables/wojewodztwo.hpp"
@@ -85,19 +85,11 @@ private:
     }
     void readGroups() { PriceGroup.setChoices(allOr("select NAZWA, ID_GRUPY from GRUPA_KONTRAHENTA where ID_FIRMY={} order by NAZWA")); }
 
-    byte checkCountry()
-    {
-        KRA.SYMBOL = FK1.KRAJ;
-        if (FK1.KRAJ.blank() || KRA.fetch(KRA.SYMBOL) == 0) return goOn;
-        return pickCountry();
-    }
-    byte pickCountry()
+    byte checkCountry() { return acceptCountry(FK1.KRAJ) ? goOn : notifyLevel; }
+    void pickCountry()
     {
         Update();
-        KRA.SYMBOL = FK1.KRAJ;
-        if (!picked(KRAJ_BRW)) return notifyLevel;
-        FK1.KRAJ = KRA.SYMBOL;
-        return goOn;
+        pickCountryFor(FK1.KRAJ);
     }
     void pickProvince()
     {

@@ -12,7 +12,6 @@
 #include "platform/services/texts.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/kontrahent.hpp"
-#include "platform/tables/kraje.hpp"
 #include "platform/tables/opis_dok_poz_fin.hpp"
 
 namespace position_form {
@@ -113,22 +112,10 @@ void Form::switchDeclaration()
     recompute();
 }
 
-byte Form::checkCountry(Entry& code)
-{
-    if (code.empty()) return goOn;
-    KRA.SYMBOL = code.variable.asText();
-    if (KRA.fetch(KRA.SYMBOL)) return pickCountry(code) ? goOn : notifyLevel;
-    code.variable.set(toValue(KRA.SYMBOL));
-    return goOn;
-}
-
 bool Form::pickCountry(Entry& code)
 {
     code.update();
-    KRA.SYMBOL = code.variable.asText();
-    if (!picked(KRAJ_BRW)) return false;
-    code.variable.set(toValue(KRA.SYMBOL));
-    return true;
+    return pickCountryFor(code.variable);
 }
 
 void Form::pickCode(Entry& code, std::string (*picker)(text))

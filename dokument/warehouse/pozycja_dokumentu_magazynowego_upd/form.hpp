@@ -9,6 +9,7 @@
 #pragma once
 #include "dokument/warehouse.hpp"
 #include "dokument/warehouse/pozycja_dokumentu_magazynowego_upd/amounts.hpp"
+#include "platform/common/dictionaries/countries.hpp"
 #include "platform/kadris/hooks.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/services/sql.hpp"
@@ -113,12 +114,11 @@ private:
     void offerAdvanceRates();
     void chooseDescription();
     void switchDeclaration();
-    byte checkCountry(Entry&);
     bool pickCountry(Entry&);
     void pickCode(Entry&, std::string (*picker)(text));
     void moveBehind(Entry&);
-    byte checkDestination() { return checkCountry(Destination.Value); }
-    byte checkOrigin() { return checkCountry(Origin.Value); }
+    byte checkDestination() { return acceptCountry(Destination.Value.variable) ? goOn : notifyLevel; }
+    byte checkOrigin() { return acceptCountry(Origin.Value.variable) ? goOn : notifyLevel; }
     void chooseDestination();
     void chooseOrigin();
     void chooseDeliveryTerms();

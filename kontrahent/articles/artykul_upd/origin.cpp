@@ -1,5 +1,6 @@
 #include "kontrahent/articles/artykul_upd/basicspage.hpp"
 #include "kontrahent/dictionaries.hpp"
+#include "platform/common/dictionaries/countries.hpp"
 #include "platform/common/dictionaries/pickers.hpp"
 #include "platform/kadris/picking.hpp"
 #include "platform/services/messages.hpp"
@@ -66,16 +67,7 @@ void Origin::chooseCountry()
     if (editing.picks(Country, picker)) ART.KRAJ_POCHODZENIA = KRA.SYMBOL;
 }
 
-byte Origin::typedCountry()
-{
-    if (!editing.changed(Country.Value) || ART.KRAJ_POCHODZENIA.blank()) return goOn;
-    KRA.SYMBOL = ART.KRAJ_POCHODZENIA;
-    if (KRA.fetch(KRA.SYMBOL) != 0) {
-        if (!picked(KRAJ_BRW)) return notifyLevel;
-    }
-    ART.KRAJ_POCHODZENIA = KRA.SYMBOL;
-    return goOn;
-}
+byte Origin::typedCountry() { return !editing.changed(Country.Value) || acceptCountry(ART.KRAJ_POCHODZENIA) ? goOn : notifyLevel; }
 
 void Origin::chooseSupplier()
 {

@@ -1,5 +1,7 @@
+#include "platform/common/dictionaries/countries.hpp"
 #include "platform/common/dictionaries/dictionary.hpp"
 #include "platform/common/dictionaries/pickers.hpp"
+#include "platform/kadris/picking.hpp"
 #include "platform/tables/forma_dostawy.hpp"
 #include "platform/tables/kraje.hpp"
 #include "platform/tables/wojewodztwo.hpp"
@@ -17,6 +19,23 @@ void KRAJ_BRW()
                       .key = KRA.SYMBOL,
                       .uses = {{"SYM_KRAJU"}, {"SYM_KRAJU_KOR"}, {"KRAJ_POCHODZENIA"}, {"I_KOD_KRAJU_POCH"}, {"I_KOD_KRAJU_PRZEZ_WYS"}}})
         .Run();
+}
+
+bool pickCountryFor(const Field& symbol)
+{
+    KRA.SYMBOL = symbol.asText();
+    if (!picked(KRAJ_BRW)) return false;
+    symbol.set(toValue(KRA.SYMBOL));
+    return true;
+}
+
+bool acceptCountry(const Field& symbol)
+{
+    KRA.SYMBOL = symbol.asText();
+    if (KRA.SYMBOL.blank()) return true;
+    if (KRA.fetch(KRA.SYMBOL)) return pickCountryFor(symbol);
+    symbol.set(toValue(KRA.SYMBOL));
+    return true;
 }
 
 void WOJEWODZTWO_BRW()

@@ -182,7 +182,7 @@ void Addresses::pageTurned()
 void Addresses::showMain()
 {
     Main.fitPostcodeToCountry();
-    Main.countryPicked(owner);
+    Main.countryChanged(owner);
     Pages.bringForward(MainPage);
 }
 

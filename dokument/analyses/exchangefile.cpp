@@ -323,11 +323,12 @@ private:
 
 void importPositions(const std::string& path)
 {
-    const bool updatePrices =
-        mayWrite("CENA_ARTYKULU", "CENA_NETTO", DOKMAG.ID_MAGAZYNU)
-        && MESSAGE("Czy aktualizować ceny sprzedaży?", "TORVAN: Pytanie", ICON::QUESTION, BUTTON::YES + BUTTON::NO, BUTTON::NO)
-               == BUTTON::YES;
-    Import positions(readExchangeFile(path), updatePrices);
+    constexpr int32 yes = 1, no = 2;
+    const int32 updatesPrices = mayWrite("CENA_ARTYKULU", "CENA_NETTO", DOKMAG.ID_MAGAZYNU)
+                                    ? MESSAGE("Czy aktualizować ceny sprzedaży?", "TORVAN: Pytanie", ICON::QUESTION, "&Tak|&Nie", no)
+                                    : no;
+    if (!updatesPrices) return;
+    Import positions(readExchangeFile(path), updatesPrices == yes);
     positions.run();
     positions.tellOmissions();
 }

@@ -74,6 +74,7 @@ bool Approval::purchaseAgrees()
         currency.computeBasePrices();
     }
     pricesFollow = USTALPRZELICZANIECEN();
+    if (GLOBALRESPONSE == cancelled) return false;
     if (!edit.frozen()) return ObliczVAT();
     totals.takeFromVatTable();
     return true;

@@ -3,6 +3,7 @@
 #include "platform/kadris/picking.hpp"
 #include "platform/procedures/commercial/invoices.hpp"
 #include "platform/services/amounts.hpp"
+#include "platform/services/answers.hpp"
 #include "platform/services/dates.hpp"
 #include "platform/tables/kontrahent.hpp"
 #include "platform/tables/waluty.hpp"
@@ -176,14 +177,15 @@ void Currency::choose()
     const std::string chosen = CLIP(WAL.SYM_WALUTY);
     const bool another = !DOKH.SYM_WAL.blank() && DOKH.SYM_WAL != chosen;
     if (another && !mayChangeSymbol()) return;
-    const bool converts = another && list.any() && confirmed("Czy przeliczyć ceny walutowe na pozycjach dokumentu?");
+    const auto converts = another && list.any() ? answered("Czy przeliczyć ceny walutowe na pozycjach dokumentu?") : false;
+    if (!converts) return;
     const decimal formerRate = DOKH.PRZELICZNIK_WAL_PZ;
     if (!slots.allow("WWD2")) return;
     DOKH.SYM_WAL = chosen;
     DOKH.ID_BANKU = 0;
     takeRatesOf(DOKH.DATA_KURS_WAL);
     if (isSale() && !GLO::KOLRACHBANK.empty()) account.proposeAnew();
-    if (converts) convertPrices(formerRate);
+    if (*converts) convertPrices(formerRate);
     ZapiszKursWaluty();
     if (DOKH.PRZELICZNIK_WAL_PZ <= 0 || DOKH.PRZELICZNIK_WAL_PZ == 1) owner.select(CostRate);
 }

@@ -33,10 +33,14 @@ struct Waiting {
 // Asked at most once for all that is approved together.
 struct PriceAnswers {
     std::optional<PricesFollowing> purchases, transfers;
+    bool givenUp = false;  // instead of an answer
     PricesFollowing of(const Waiting& document)
     {
-        if (document.transferred) return transfers ? *transfers : *(transfers = pricesAfterTransfer());
-        return purchases ? *purchases : *(purchases = USTALPRZELICZANIECEN());
+        auto& answer = document.transferred ? transfers : purchases;
+        if (answer) return *answer;
+        answer = document.transferred ? pricesAfterTransfer() : USTALPRZELICZANIECEN();
+        givenUp = GLOBALRESPONSE == cancelled;
+        return *answer;
     }
 };
 
@@ -164,10 +168,12 @@ private:
         return goods(sqlText(ofPurchases() ? " and A.ID_DOKUMENTU_HANDLOWEGO={}" : " and A.ID_DOK_MAGAZYNOWEGO={}", document))[document];
     }
 
+    // One that has come since shows what it brings as any other: nobody has seen it otherwise.
     bool areGoodsAsSeen(const Waiting& document)
     {
+        const bool isNew = !seen.contains(document.id);
         const std::string present = goodsOf(document.id), before = std::exchange(seen[document.id], present);
-        return before == present
+        return isNew || before == present
                || confirmed("Dokument " + document.number + " zmienił się, odkąd go tu widzisz.||Było:" + before + "||Jest:" + present
                             + "||Czy go zatwierdzić?");
     }
@@ -203,7 +209,8 @@ private:
             return true;
         });
         PriceAnswers prices;
-        for (const Waiting& document : documents) approve(document, prices);
+        for (const Waiting& document : documents)
+            if (!prices.givenUp) approve(document, prices);
         listed().reload();
     }
 
@@ -221,8 +228,10 @@ private:
                           + ", został usunięty, a towar wrócił do magazynu wysyłającego.|Czy mimo to przyjąć towar?"))
             return;
         if (!areGoodsAsSeen(document)) return;
-        if (!runSql(sqlText("call HX_ZatwierdzOdlozonyMP({},{},{},{},{},{},{})", GLO::ID_FIRMY, document.id, GLO::ID_UZYTKOWNIKA,
-                            withEmployee ? GLO::ID_PRACOWNIKA : ref(), withDay ? approvalDay : date(), family, int32(prices.of(document)))))
+        const PricesFollowing follow = prices.of(document);
+        if (!prices.givenUp
+            && !runSql(sqlText("call HX_ZatwierdzOdlozonyMP({},{},{},{},{},{},{})", GLO::ID_FIRMY, document.id, GLO::ID_UZYTKOWNIKA,
+                               withEmployee ? GLO::ID_PRACOWNIKA : ref(), withDay ? approvalDay : date(), family, int32(follow))))
             MSG_OSTRZEZENIE("Dokument " + document.number + ":|" + FILEERRORMSG());
     }
 

@@ -3,6 +3,7 @@
 #include "platform/common/dialogs/fieldsofrow.hpp"
 #include "platform/runtime/threads.hpp"
 #include "platform/services/additionalfields.hpp"
+#include "platform/services/answers.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/services/sql.hpp"
@@ -54,23 +55,31 @@ std::optional<Chosen> ODBIERZKODEGZSERII(DocumentFamily family, text codeKind, t
     return Chosen{.article = article, .quantity = Quantity::inStorageUnits(1), .delivery = delivery, .instanceCode = CLIP(code)};
 }
 
+// A box that is closed leaves response 2: the approval that has asked is given up.
+static PricesFollowing withSalePrices(text question)
+{
+    const auto answer = answered(question);
+    if (!answer) GLOBALRESPONSE = cancelled;
+    return answer == true ? PricesFollowing::purchaseAndSale : PricesFollowing::purchase;
+}
+
 PricesFollowing USTALPRZELICZANIECEN()
 {
     using enum PricesFollowing;
+    GLOBALRESPONSE = completed;
     if (settingIs("s", "PrzeliczajCeny", "Tylko zakupu")) return purchase;
     if (!settingIs("s", "PrzeliczajCeny", "Zakupu i sprzedaży") && !settingIs("s", "PrzeliczajCeny", "Pytaj")) return none;
-    int32 answer = MESSAGE("Czy przeliczać ceny sprzedaży według istniejącej marży?", "TORVAN: Pytanie", ICON::QUESTION,
-                           BUTTON::YES + BUTTON::NO, BUTTON::YES);
-    return answer == BUTTON::YES ? purchaseAndSale : purchase;
+    return withSalePrices("Czy przeliczać ceny sprzedaży według istniejącej marży?");
 }
 
 PricesFollowing pricesAfterTransfer()
 {
     using enum PricesFollowing;
+    GLOBALRESPONSE = completed;
     PricesFollowing update = settingIs("s", "AktualizujCenyMM", "Tylko zakupu") ? purchase : none;
     if (settingIs("s", "AktualizujCenyMM", "Zakupu i sprzedaży"))
-        update = confirmed("Czy aktualizować ceny sprzedaży w magazynie docelowym?") ? purchaseAndSale : purchase;
-    if (update != none && settingIs("s", "PowrMPDoDostPierw") && settingIs("s", "ModCenDlaMMPowrot", "Nie"))
+        update = withSalePrices("Czy aktualizować ceny sprzedaży w magazynie docelowym?");
+    if (GLOBALRESPONSE == completed && update != none && settingIs("s", "PowrMPDoDostPierw") && settingIs("s", "ModCenDlaMMPowrot", "Nie"))
         MSG_INFORMACJA("Dla dokumentu MP powrotnego do dostawy pierwotnej ceny zakupu/sprzedaży nie zostaną zaktualizowane.");
     return update;
 }

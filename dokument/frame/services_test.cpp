@@ -4,6 +4,7 @@
 #include "dokument/frame/positionoffer.hpp"
 #include "dokument/orders.hpp"
 #include "platform/desk/desk.hpp"
+#include "platform/kadris/window.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/tables/artykul.hpp"
@@ -169,19 +170,23 @@ TEST(PositionFields, AreStoredOnlyWhenAddingOrChanging)
 TEST(PriceRecalculation, FollowsTheSettingAndTheAnswer)
 {
     Desk desk;
+    constexpr int givenUp = -1;
     struct {
         text setting, button;
         int answer;
     } cases[] = {
-        {"", "", 0}, {"Tylko zakupu", "", 1}, {"Zakupu i sprzedaży", "Nie", 1}, {"Zakupu i sprzedaży", "Tak", 2}, {"Pytaj", "Tak", 2},
+        {"", "", 0},         {"Tylko zakupu", "", 1},   {"Zakupu i sprzedaży", "Nie", 1}, {"Zakupu i sprzedaży", "Tak", 2},
+        {"Pytaj", "Tak", 2}, {"Pytaj", "Esc", givenUp},
     };
     for (auto c : cases) {
-        int answer = -1;
+        int answer = 0;
         desk.open([&] {
             USTAWPARAMKONF("s", "PrzeliczajCeny", c.setting);
             answer = int(USTALPRZELICZANIECEN());
+            if (GLOBALRESPONSE == cancelled) answer = givenUp;
         });
-        if (!c.button.empty()) desk.answer("według istniejącej marży?", c.button);
+        if (c.button == "Esc") desk.answerWith("");
+        else if (!c.button.empty()) desk.answer("według istniejącej marży?", c.button);
         EXPECT_EQ(answer, c.answer) << c.setting;
     }
 }

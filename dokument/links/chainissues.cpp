@@ -4,6 +4,7 @@
 #include "platform/kadris/picking.hpp"
 #include "platform/procedures/commercial/calls.hpp"
 #include "platform/services/amounts.hpp"
+#include "platform/services/answers.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
@@ -27,11 +28,11 @@ bool askRate(WU_UtworzWZdoFzal& issue)
         MSG_OSTRZEZENIE("Dokument magazynowy nie został utworzony! Nie podano kursu waluty niezbędnego do obliczenia wartości dokumentu.");
         return false;
     }
-    if (issue.rateDay && issue.rateDay != issue.day
-        && confirmed("Data kursu waluty jest inna niż bieżąca.|Czy utworzyć dokument magazynowy z datą kursu walutowego tj. "
-                     + format(toValue(issue.rateDay), "@d17") + " ?"))
-        issue.day = issue.rateDay;
-    return true;
+    if (!issue.rateDay || issue.rateDay == issue.day) return true;
+    const auto onRateDay = answered("Data kursu waluty jest inna niż bieżąca.|Czy utworzyć dokument magazynowy z datą kursu walutowego tj. "
+                                    + format(toValue(issue.rateDay), "@d17") + " ?");
+    if (onRateDay == true) issue.day = issue.rateDay;
+    return onRateDay.has_value();
 }
 }
 

@@ -6,6 +6,7 @@
 #include "platform/kadris/lists.hpp"
 #include "platform/kadris/picking.hpp"
 #include "platform/procedures/articles/categorytree.hpp"
+#include "platform/services/answers.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/services/sql.hpp"
@@ -221,8 +222,10 @@ private:
         if (!mayAdd() || !confirmed("Czy zaimportować kategorie wielopoziomowe?")) return;
         if (!picked(MAGAZYN_BRW, GLO::ID_FIRMY)) return;
         if (MAG.ID_MAGAZYNU == warehouse) return MSG_OSTRZEZENIE("Proszę wybrać inny magazyn niż bieżący!");
-        bool tie = confirmed("Czy powiązać artykuły w bieżącym magazynie z zaimportowanymi kategoriami wielopoziomowymi?");
-        if (runOrWarn("call HX_TreeImportujKategorieWielopoziomowe({}, {}, {}, {})", warehouse, MAG.ID_MAGAZYNU, GLO::ID_UZYTKOWNIKA, tie))
+        const auto tie = answered("Czy powiązać artykuły w bieżącym magazynie z zaimportowanymi kategoriami wielopoziomowymi?");
+        if (tie
+            && runOrWarn("call HX_TreeImportujKategorieWielopoziomowe({}, {}, {}, {})", warehouse, MAG.ID_MAGAZYNU, GLO::ID_UZYTKOWNIKA,
+                         *tie))
             changedTree(current());
     }
 

@@ -1,6 +1,7 @@
 #include "dokument/order_form/zamowienie_upd/currency.hpp"
 #include "platform/common/dictionaries/pickers.hpp"
 #include "platform/services/amounts.hpp"
+#include "platform/services/answers.hpp"
 #include "platform/services/dates.hpp"
 #include "platform/tables/kontrahent.hpp"
 #include "platform/tables/waluty.hpp"
@@ -140,14 +141,19 @@ void Currency::choose()
     ZAMWAL = !chosen.empty();
     if (ZAMWAL) readRate();
     const bool asks = ZAMWAL && chosen != CLIP(ZAM.SYM_WAL) && edit.net != 0 && PRZELICZNIKWAL > 0;
-    apply(!asks || confirmed("Czy przeliczyć ceny walutowe dla wybranej waluty " + chosen + "?") ? Keeps::basePrices
-                                                                                                 : Keeps::currencyPrices);
+    convert(asks, "Czy przeliczyć ceny walutowe dla wybranej waluty " + chosen + "?");
+}
+
+void Currency::convert(bool asks, text question)
+{
+    const auto converts = asks ? answered(question) : true;
+    if (!converts) return open();
+    apply(*converts ? Keeps::basePrices : Keeps::currencyPrices);
 }
 
 void Currency::rateTyped()
 {
-    const bool asks = PRZELICZNIKWAL > 0 && ZAM.PRZELICZNIK_WAL != 1 && edit.net != 0;
-    apply(!asks || confirmed("Czy przeliczyć ceny walutowe wg podanego kursu?") ? Keeps::basePrices : Keeps::currencyPrices);
+    convert(PRZELICZNIKWAL > 0 && ZAM.PRZELICZNIK_WAL != 1 && edit.net != 0, "Czy przeliczyć ceny walutowe wg podanego kursu?");
 }
 
 void Currency::dayTyped()

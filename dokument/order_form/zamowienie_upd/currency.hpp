@@ -23,6 +23,7 @@ private:
     void propose(text currency);
     void readRate();
     bool fixedByAdvances(text currency);
+    void convert(bool asks, text question);
     void apply(Keeps);
     void applyRateOfDay();
 

@@ -89,9 +89,11 @@ bool Form::approve()
 {
     const bool transfer = documentIs("MW");
     const bool addsPriceColumns = transfer && settingIs("s", "DodajRubrykiMM");
+    GLOBALRESPONSE = completed;
     const PricesFollowing targetPrices = transfer && !MP_ODLOZONY ? pricesAfterTransfer() : PricesFollowing::none;
     const ref contractorOrDeferral = transfer ? ref(MP_ODLOZONY) : DOKMAG.ID_KONTRAHENTA;
     const PricesFollowing ownPrices = priceRecalculation();
+    if (GLOBALRESPONSE == cancelled) return false;  // instead of an answer about prices
     const auto& d = DOKMAG;
     QZ_ZatwierdzDokumentMagazynowy approval{.document = documentId(),
                                             .day = d.DATA,
@@ -134,7 +136,9 @@ bool Form::approve()
 
 bool Form::saveChange()
 {
+    GLOBALRESPONSE = completed;
     const PricesFollowing ownPrices = priceRecalculation();
+    if (GLOBALRESPONSE == cancelled) return false;
     const auto& d = DOKMAG;
     const QZ_ZatwierdzZmianyDokumentuMagazynowego approval{.document = documentId(),
                                                            .day = d.DATA,

@@ -1,6 +1,7 @@
 // The contractor's form. A new contractor has its row from the start, so from there on it is edited like any other.
 #include "kontrahent/prices.hpp"
 #include "platform/services/additionalfields.hpp"
+#include "platform/services/answers.hpp"
 #include "platform/services/extensions/slots.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/messages.hpp"
@@ -30,7 +31,7 @@ public:
         help("kar_kon.htm");
         takesScans({&Other, &Codes::takeScanned});
         onKey(Key::Ctrl + Key::Shift + Key::F12, [this] { EDYTUJSLOTY("KONTR_BRW", Slots.prefix); });
-        Where.Main.countryPicked = {&Tax, &TaxNumbers::followCountry};
+        Where.Main.countryChanged = {&Tax, &TaxNumbers::followCountry};
         layout(column(row(ShownName, stretch(), ShownNumber),
                       tabs(Pages, tab(BasicPage, row(column(Who, Tax), column(Where, Reach)), People),
                            tab(TradePage, row(column(Terms, Other, stretch()), column(Defaults, Personal, stretch()))),
@@ -103,8 +104,11 @@ private:
             KON.NAZWA = KON.PLATNIK_VAT == 1 ? text(KON.NIP) : text(KON.PESEL);
             if (Rules.ofName()) return notifyLevel;
         }
-        renamesProducer = !isCopy && !nameAtOpening.empty() && !KON.NAZWA.blank() && CLIP(KON.NAZWA) != nameAtOpening
-                          && confirmed("Czy zmienić dla artykułów nazwę producenta z|" + nameAtOpening + " na " + CLIP(KON.NAZWA) + "?");
+        if (!isCopy && !nameAtOpening.empty() && !KON.NAZWA.blank() && CLIP(KON.NAZWA) != nameAtOpening) {
+            const auto renames = answered("Czy zmienić dla artykułów nazwę producenta z|" + nameAtOpening + " na " + CLIP(KON.NAZWA) + "?");
+            if (!renames) return notifyLevel;
+            renamesProducer = *renames;
+        }
         if (Rules.ofShop()) return notifyLevel;
         if (KLASYFIKATORY_WALIDUJ(fieldsOf, additional) == 1) {
             editAdditionalFields();

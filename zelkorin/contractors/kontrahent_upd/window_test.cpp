@@ -199,6 +199,18 @@ TEST_F(ContractorForm, PeselChosenByMistakeLeavesTheMarksOfATaxpayer)
     EXPECT_EQ(stored("Budomex", "PLATNIK_VAT, MP, VAT_CZYNNY"), "1|1|0");
 }
 
+TEST_F(ContractorForm, APostcodeIsWrittenAsInItsCountryHoweverThatIsGiven)
+{
+    edit("Budomex");
+    for (auto [country, written] : {std::pair("de", "15230"), {"PL", "15-230"}}) {
+        desk.type("Kraj", country);
+        desk.type("Kod pocztowy", "15230");
+        EXPECT_EQ(desk.field("Kod pocztowy"), written);
+    }
+    desk.key(Key::Esc);
+    desk.answer("");
+}
+
 TEST_F(ContractorForm, ProducersAreRenamedOnlyWithAStoredContractor)
 {
     db.execute("update ARTYKUL set PRODUCENT='Budomex' where ID_ARTYKULU={}", sample::cement);
@@ -363,6 +375,9 @@ TEST_F(ContractorForm, AFormerNameIsKeptForAPayerAndForDocumentsOlderThanTheHist
     db.execute("insert into ADRESY_KONTRAHENTA (ID_KONTRAHENTA, DATA_OD, NAZWA_PELNA) values ({},{},'Centrala')", payer, TODAY() - 5);
     edit("Centrala");
     desk.type("Nazwa", "Holding");
+    desk.key(Key::F10);
+    desk.answerWith("");  // Esc at the question about the producer's name
+    EXPECT_EQ(desk.title(), "Edycja kontrahenta");
     desk.key(Key::F10);
     desk.answer("nazwę producenta", "Nie");
     desk.key(Key::Esc);

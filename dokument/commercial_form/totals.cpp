@@ -1,4 +1,5 @@
 #include "dokument/commercial_form/totals.hpp"
+#include "dokument/frame/discounts.hpp"
 #include "dokument/invoicelinks.hpp"
 #include "platform/procedures/commercial/calls.hpp"
 #include "platform/services/amounts.hpp"
@@ -114,13 +115,9 @@ void Discount::prepare()
 bool Discount::offerContractors()
 {
     if (!isSale() || fixed() || DOKH.NARZUT_RABAT == KON.DOMYSLNY_RABAT) return false;
-    if (settingIs("u", "ProgiRabatDeaktKontr") && settingIs("u", "ProgiRabat")) return false;
+    if (!contractorsHaveDiscounts()) return false;
     const bool silently = (edit.adding() && !edit.overDocument() && DOKH.NARZUT_RABAT == 0) || !mayType(DOKH.NARZUT_RABAT);
-    if (!silently
-        && !confirmed("Domyślny narzut/rabat kontrahenta (" + replaced(textOf(toValue(KON.DOMYSLNY_RABAT)), ".", ",")
-                      + " %)|jest inny niż na dokumencie (" + replaced(textOf(toValue(DOKH.NARZUT_RABAT)), ".", ",")
-                      + " %) !|Czy zmienić?"))
-        return false;
+    if (!silently && !prefersContractorsDiscount(DOKH.NARZUT_RABAT)) return false;
     DOKH.NARZUT_RABAT = KON.DOMYSLNY_RABAT;
     return true;
 }

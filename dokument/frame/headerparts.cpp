@@ -1,4 +1,5 @@
 #include "dokument/frame/headerparts.hpp"
+#include "dokument/frame/discounts.hpp"
 #include "dokument/payments/paymentforms.hpp"
 #include "kontrahent/dictionaries.hpp"
 #include "platform/common/dictionaries/pickers.hpp"
@@ -82,6 +83,15 @@ bool admitsContractor(ref contractor)
         return false;
     }
     return KON.POKAZUJ_OSTRZEZENIE == 0 || OSTRZEZENIE(ofContractor, contractor) != 0;
+}
+
+bool contractorsHaveDiscounts() { return !settingIs("u", "ProgiRabatDeaktKontr") || !settingIs("u", "ProgiRabat"); }
+
+bool prefersContractorsDiscount(decimal given)
+{
+    const auto percent = [](decimal discount) { return replaced(textOf(toValue(Decimal<2>(discount))), ".", ",") + " %"; };
+    return confirmed("Domyślny narzut/rabat kontrahenta (" + percent(KON.DOMYSLNY_RABAT) + ")|jest inny niż na dokumencie ("
+                     + percent(given) + ") !|Czy zmienić?");
 }
 
 bool mayLeaveContractor(DocumentFamily family, ref document)

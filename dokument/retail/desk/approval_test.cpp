@@ -139,7 +139,7 @@ TEST_F(RetailDesk, AnOrderAnIssueAndTheCollectorBringGoodsUnderOneDiscount)
     std::ofstream(file) << cementBarcode << ";2\n";
     sitDown();
     pick(Key::F7, "Budomex");
-    desk.type("Rabat/Narzut [%]", "-10");
+    desk.type("Rabat/Narzut [-/+]", "-10");
     desk.key(Key::Ctrl + 'R');
     enter(show("select NUMER from ZAMOWIENIE where ID_ZAMOWIENIA={}", order));
     EXPECT_EQ(due(), "110,70");
@@ -246,7 +246,7 @@ TEST_F(RetailDesk, TermsAndDiscountGoWithTheirBuyerUnlessTheCashierGaveThem)
                " where ID_KONTRAHENTA in ({}, {})",
                customer, regularCustomer);
     const auto terms = [this] {
-        return desk.field("Płatność (F6)") + " " + desk.field("Termin płat.[dni]") + " " + desk.field("Rabat/Narzut [%]");
+        return desk.field("Płatność (F6)") + " " + desk.field("Termin płat.[dni]") + " " + desk.field("Rabat/Narzut [-/+]");
     };
     sitDown();
     pick(Key::F7, "Budomex");
@@ -254,9 +254,13 @@ TEST_F(RetailDesk, TermsAndDiscountGoWithTheirBuyerUnlessTheCashierGaveThem)
     pick(Key::F7, "Dom i Ogród");
     EXPECT_EQ(terms(), "przelew 4 -4,00");
     pick(Key::F6, "karta kredytowa");
-    desk.type("Rabat/Narzut [%]", "-7");
-    pick(Key::F7, "Budomex");
-    EXPECT_EQ(terms(), "karta kredytowa 0 -7,00");
+    desk.type("Rabat/Narzut [-/+]", "-7");
+    for (auto [answer, kept] : {std::pair("Nie", "karta kredytowa 0 -7,00"), {"Tak", "karta kredytowa 0 -2,00"}}) {
+        pick(Key::F7, "Sprzedaż detaliczna");  // who has none of his own
+        pick(Key::F7, "Budomex");
+        desk.answer("kontrahenta (-2 %)|jest inny niż na dokumencie (-7 %)", answer);
+        EXPECT_EQ(terms(), kept);
+    }
 }
 
 TEST_F(RetailDesk, AnOrderIsCountedAnewOnlyWhenItsPositionsAreTaken)

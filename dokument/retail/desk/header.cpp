@@ -1,4 +1,5 @@
 #include "dokument/retail/desk/header.hpp"
+#include "dokument/frame/discounts.hpp"
 #include "kontrahent/dictionaries.hpp"
 #include "platform/procedures/rights/fields.hpp"
 #include "platform/services/additionalfields.hpp"
@@ -81,8 +82,8 @@ void Header::giveTo(ref contractor)
     if (KON.read(contractor) == 0) takeBuyer();
 }
 
-// The one in KON. Terms and discount that came with the former buyer go with him, those that the cashier has given stay. Lines that are on
-// the printer keep their prices and their discount. False = the buyer stays.
+// The one in KON. Terms and discount that came with the former buyer go with him, those that the cashier has given stay, the discount after
+// a question where the buyer has one of his own. Lines that are on the printer keep their prices and their discount. False = the buyer stays.
 bool Header::takeBuyer()
 {
     const ref contractor = KON.ID_KONTRAHENTA;
@@ -97,9 +98,11 @@ bool Header::takeBuyer()
     if (hisTerms) DOKH.FORMA_PLATNOSCI = Receipt::usualForm();
     terms.forgetLimit();
     terms.followContractor(!hisTerms);
-    if (hisDiscount && !bill.isOpen()) terms.takeDiscount();
-    Receipt::storeHeader();
     show();
+    const decimal usual = KON.DOMYSLNY_RABAT;
+    const auto another = [&] { return usual != 0 && usual != DOKH.NARZUT_RABAT && contractorsHaveDiscounts(); };
+    if (!bill.isOpen() && (hisDiscount || (another() && prefersContractorsDiscount(DOKH.NARZUT_RABAT)))) terms.takeDiscount();
+    Receipt::storeHeader();
     if (!bill.isOpen() && lines.List.any()) {
         if (settingOrAnswer("PrzelDokPoZmKontr", "Na dokumencie z wprowadzonymi pozycjami zmieniono kontrahenta.|"
                                                  "Czy dla tego kontrahenta zaproponować ceny zgodnie z jego cennikiem?"))

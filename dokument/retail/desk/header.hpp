@@ -57,7 +57,7 @@ private:
                     [this] { chooseBuyer(false); },
                     {.key = Key::F7, .skipped = true, .tip = "F7 Wybór kontrahenta.", .width = 24}};
     Entry Discount{
-        owner, "Ra&bat/Narzut [%]", DOKH.NARZUT_RABAT, {.accepted = {&lines, &Lines::applyDiscount}, .picture = "@n-7_`2", .width = 7}};
+        owner, "Ra&bat/Narzut [-/+]", DOKH.NARZUT_RABAT, {.accepted = {&lines, &Lines::applyDiscount}, .picture = "@n-7_`2", .width = 7}};
     Button DiscountByAmount{owner,
                             "",
                             {this, &Header::convertDiscount},

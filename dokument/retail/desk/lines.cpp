@@ -69,7 +69,7 @@ Lines::Lines(WINDOWMANAGER& window, FormSlots& slots, Bill& bill, bool simplifie
     for (Control* unused : std::initializer_list<Control*>{&List.Sort.Direction, &List.Sort.Search, &List.KindsShown, &List.Filter.Edit,
                                                            &List.Filter.Clear, &List.Marked.Only, &Commands.Describe, &Commands.Tables})
         unused->hidden = true;
-    CollectorBox.hidden = QuickBox.hidden = Commands.Operations.Choose.hidden = simplified;
+    CollectorBox.hidden = QuickBox.hidden = KeepFocus.hidden = Commands.Operations.Choose.hidden = simplified;
     if (!simplified) Commands.offerOperations();
     for (auto [control, field] : {std::pair<Control*, Entry*>{&List.Rows, &Quantity}, {&Quantity, &Quantity}, {&Price, &Price}})
         control->selected = [this, entry = field] { target = entry; };

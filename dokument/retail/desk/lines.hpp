@@ -10,7 +10,8 @@ class Lines : public Component {
 public:
     Lines(WINDOWMANAGER&, FormSlots&, Bill&, bool simplified);
     Node tools();
-    Node quickIssue() { return group(QuickBox, row(Reader.Quick, KeepFocus)); }
+    Node quickIssue() { return group(QuickBox, row(Reader.Quick)); }
+    Node focusOption() { return KeepFocus; }
     Node buttons();
     void follow();  // for the window's Reset
 

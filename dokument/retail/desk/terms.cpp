@@ -1,5 +1,6 @@
 #include "dokument/retail/desk/terms.hpp"
 #include "dokument/frame.hpp"
+#include "dokument/frame/discounts.hpp"
 #include "dokument/frame/headerparts.hpp"
 #include "dokument/payments/paymentforms.hpp"
 #include "dokument/retail/desk/receipt.hpp"
@@ -47,7 +48,7 @@ bool Terms::cameWithBuyer() const
 
 void Terms::takeDiscount()
 {
-    if (!settingIs("u", "ProgiRabatDeaktKontr") || !settingIs("u", "ProgiRabat")) DOKH.NARZUT_RABAT = KON.DOMYSLNY_RABAT;
+    if (contractorsHaveDiscounts()) DOKH.NARZUT_RABAT = KON.DOMYSLNY_RABAT;
 }
 
 void Terms::followHeader() { days = std::max(0, DOKH.TERMIN_PLAT - DOKH.DATA_SPRZEDAZY); }

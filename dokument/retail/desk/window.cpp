@@ -38,9 +38,10 @@ public:
         onKey(Key::Ctrl + Key::Shift + Key::F12, [] { EDYTUJSLOTY("DOKHAN_BRW", "XGHS"); });
         lines.List.Rows.onKey(Key::Enter, [this] { takeHotKey(Ok.key); });
         buildMenu();
-        layout(column(row(header.identity(), stretch(), lines.quickIssue()), row(header.parties(), stretch(), lines.List.Sort.Order),
-                      row(terms, stretch(), lines.tools()), beside(Split, column(lines.List.Rows, side.Article), side), lines.buttons(),
-                      row(bill, options, stretch(), Net, Vat),
+        // The field for codes is the last stop before the list, to which it leads back.
+        layout(column(row(header.identity(), stretch(), lines.List.Sort.Order, lines.tools()),
+                      row(header.parties(), stretch(), lines.focusOption()), row(terms, stretch(), lines.quickIssue()),
+                      beside(Split, column(lines.List.Rows, side.Article), side), lines.buttons(), row(bill, options, stretch(), Net, Vat),
                       row(Change.Caption, Change.Value, Change.Currency, stretch(), Due.Caption, Due.Value, Due.Currency),
                       row(Attach, Order, header.Fields, stretch(), side.Reminder, Withheld, stretch(), Invoice, Ok, Cancel)));
         for (Control* control : controls())

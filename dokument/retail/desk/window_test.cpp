@@ -18,7 +18,7 @@ TEST_F(RetailDesk, SellsByScannerAndKeyboardAndGoesOnToTheNextReceipt)
     EXPECT_EQ(lines(), "Cement portlandzki 25 kg | 3,0000 | 73,80\nWkręt do drewna 4x40 | 50,0000 | 12,50\n");
     desk.key(Key::Divide);
     enter("20");
-    desk.type("Rabat/Narzut [%]", "-10");
+    desk.type("Rabat/Narzut [-/+]", "-10");
     EXPECT_EQ(due(), "65,50");
     EXPECT_EQ(desk.flaws(), "");
     desk.picture("detal");
@@ -31,7 +31,7 @@ TEST_F(RetailDesk, SellsByScannerAndKeyboardAndGoesOnToTheNextReceipt)
     EXPECT_TRUE(desk.opened.empty());
     EXPECT_EQ(desk.field("Reszta"), "34,50");
     desk.picture("detal_reszta");
-    EXPECT_EQ(lines() + due() + " " + desk.field("Rabat/Narzut [%]"), "0,00 0,00");
+    EXPECT_EQ(lines() + due() + " " + desk.field("Rabat/Narzut [-/+]"), "0,00 0,00");
     desk.key(Key::Esc);
     EXPECT_EQ(desk.windows() + openReceipts(), 0);
     EXPECT_EQ(desk.company.stock(cement), 147);
@@ -115,6 +115,18 @@ TEST_F(RetailDesk, ThePictureFollowsTheCurrentLine)
     EXPECT_FALSE(showsPicture());
 }
 
+TEST_F(RetailDesk, AfterAnUnknownCodeTheCursorIsWhereTheCashierWantsIt)
+{
+    sitDown();
+    for (text place : {"lista", "Wpisz szukany kod."}) {
+        desk.fill("Wpisz szukany kod.", "nieznany");
+        desk.key(Key::Enter);
+        desk.answer("Nie znaleziono dostawy o podanym kodzie");
+        EXPECT_EQ(desk.focus(), place);
+        desk.press("Kursor");
+    }
+}
+
 TEST_F(RetailDesk, ASuspendedReceiptKeepsItsBuyerAndTheNextIsAnonymous)
 {
     sitDown();
@@ -122,9 +134,9 @@ TEST_F(RetailDesk, ASuspendedReceiptKeepsItsBuyerAndTheNextIsAnonymous)
     desk.answer("Zawiesić można tylko taki dokument");
     pick(Key::F7, "Dom i Ogród");
     desk.scan(cementBarcode);
-    const std::string before = due() + desk.field("Kontrahent (F7)") + desk.field("Płatność (F6)") + desk.field("Rabat/Narzut [%]");
+    const std::string before = due() + desk.field("Kontrahent (F7)") + desk.field("Płatność (F6)") + desk.field("Rabat/Narzut [-/+]");
     desk.key(Key::Alt + 'Z');
-    EXPECT_EQ(desk.field("Kontrahent (F7)") + desk.field("Rabat/Narzut [%]"), "Sprzedaż detaliczna0,00");
+    EXPECT_EQ(desk.field("Kontrahent (F7)") + desk.field("Rabat/Narzut [-/+]"), "Sprzedaż detaliczna0,00");
     EXPECT_THAT(desk.rows("Kontrahent"), HasSubstr("Dom i Ogród"));
 
     desk.scan(screwsBarcode);
@@ -136,7 +148,7 @@ TEST_F(RetailDesk, ASuspendedReceiptKeepsItsBuyerAndTheNextIsAnonymous)
     desk.answer("Czy mimo to zakończyć?", "Nie");
     desk.key(Key::Alt + '3');
     desk.key(Key::Enter);
-    EXPECT_EQ(due() + desk.field("Kontrahent (F7)") + desk.field("Płatność (F6)") + desk.field("Rabat/Narzut [%]"), before);
+    EXPECT_EQ(due() + desk.field("Kontrahent (F7)") + desk.field("Płatność (F6)") + desk.field("Rabat/Narzut [-/+]"), before);
     EXPECT_EQ(openReceipts(), 1);
     desk.key(Key::Esc);
     desk.answer("Czy zapisać zmiany na dokumencie?", "Nie");
@@ -335,7 +347,7 @@ TEST_F(RetailDesk, AThresholdComesOnTopOfTheDiscount)
     set("u", "ProgiRabat");
     sitDown();
     desk.scan(cementBarcode);
-    desk.type("Rabat/Narzut [%]", "-10");
+    desk.type("Rabat/Narzut [-/+]", "-10");
     desk.key(Key::F10);
     desk.answer("Czy udzielić rabatu w wysokości -5,00% ?", "Tak");
     pay();
@@ -354,7 +366,7 @@ TEST_F(RetailDesk, ACashierWithFewRightsCannotGoRoundThem)
     desk.scan(cementBarcode);
     EXPECT_EQ(desk.field("Brak uprawnień na"), "paragony") << "told before the goods are packed";
     EXPECT_EQ(lines(), "Cement portlandzki 25 kg | 1,0000 | 24,60\n") << "the customer asks for the price";
-    for (text control : {"Fiskalizuj", "Cena", "Cena brutto pozycji", "Rabat/Narzut [%]"}) EXPECT_FALSE(desk.enabled(control)) << control;
+    for (text control : {"Fiskalizuj", "Cena", "Cena brutto pozycji", "Rabat/Narzut [-/+]"}) EXPECT_FALSE(desk.enabled(control)) << control;
     for (text control : {"Tylko WZ", "Fakt.", "Zam.", "Dołącz", "Kolektor", "Płatność (F6)"}) EXPECT_FALSE(desk.has(control)) << control;
     for (int key : {Key::Ctrl + 'F', Key::Ctrl + 'Z', Key::Alt + 'R', Key::Ctrl + 'N'}) desk.key(key);
     EXPECT_EQ(desk.title() + desk.field("Fiskalizuj"), "Sprzedaż detaliczna1");

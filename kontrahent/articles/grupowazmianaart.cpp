@@ -129,7 +129,7 @@ private:
         if (!changes.empty() && !EXECSQLWIN("update ARTYKUL set " + changes + " where " + markedAndFree("ID_ARTYKULU", marks), title))
             return notifyLevel;
         EXECSQLWIN(sqlText("call HX_SynchroArtykuly({}, {}, {}, {})", GLO::ID_FIRMY, GLO::ID_MAGAZYNU, GLO::ID_UZYTKOWNIKA, marks), title);
-        if (!changes.empty()) tellSkipped("ARTYKUL", "ID_ARTYKULU", marks);
+        tellSkipped("ARTYKUL", "ID_ARTYKULU", marks);
         return goOn;
     }
 

@@ -6,6 +6,7 @@
 
 namespace {
 
+constexpr text barcode = "Kod kreskowy";
 constexpr std::pair<text, text> deliverySearches[] = {{"Nr serii", "Szukaj dostawy wg nr serii"},
                                                       {"Kod egzemplarzowy", "Szukaj dostawy wg kodu egzemplarzowego"},
                                                       {"Indeks katalogowy", "Szukaj dostawy wg indeksu katalogowego"},
@@ -22,11 +23,13 @@ public:
             Code.caption = prompt;
             title = heading;
         }
+        Missing.hidden = former.blank() || kind != barcode;
+        Missing.style.colour = rgb(192, 0, 0);
         help("kar_tow.htm");
         takesScans(&XOknoKoduKreskowego::takeScan);
         if (!former.blank()) Code.alert(Key::WholeCode);  // its Enter must not answer for the person
         Code.onKey(Key::Enter, &XOknoKoduKreskowego::saves);
-        layout(column(group("Wprowadź szukany kod", form(Code, Former)), Buttons));
+        layout(column(group("Wprowadź szukany kod", form(Missing, Code, Former)), Buttons));
     }
     Text<29> code;
 private:
@@ -37,6 +40,7 @@ private:
             return MSG_OSTRZEZENIE("Poprzedni kod czeka na zatwierdzenie!|Zeskanowany teraz kod " + CLIP(scanned)
                                    + " nie został przyjęty.");
         Former.hidden = former.blank() || former == scanned;
+        Missing.hidden = Missing.hidden || !Former.hidden;
         Code.type(cut(scanned, code.maximum));
         display().beep(150, 16);
     }
@@ -44,8 +48,9 @@ private:
     {
         if (!acceptingAll) finish(completed);
     }
-    Text<29> former;  // mostly one that was not found
-    Entry Code{*this, "Kod kreskowy", code, {.accepted = &XOknoKoduKreskowego::entered}};
+    Text<29> former;  // a barcode that is offered was not found
+    Entry Code{*this, barcode, code, {.accepted = &XOknoKoduKreskowego::entered}};
+    Label Missing{*this, "Nie znaleziono kodu", former, {.bold = true}};
     Label Former{*this, "Zamiast kodu", former, {.bold = true, .hidden = true}};
     FormButtons Buttons{*this, {}, "Zatwierdź"};
 };
@@ -60,4 +65,4 @@ byte OKNOKODUEGZSERII(std::string& code, byte startEmpty, text kind)
     return confirmed;
 }
 
-byte OKNOKODUKRESKOWEGO(std::string& code, byte startEmpty) { return OKNOKODUEGZSERII(code, startEmpty, "Kod kreskowy"); }
+byte OKNOKODUKRESKOWEGO(std::string& code, byte startEmpty) { return OKNOKODUEGZSERII(code, startEmpty, barcode); }

@@ -8,7 +8,7 @@ TEST(CodeWindow, EnterOrLeavingTheFieldConfirms)
     std::string code = "ABC";
     byte result = 0;
     desk.open([&] { result = OKNOKODUKRESKOWEGO(code, 0); });
-    EXPECT_EQ(desk.field("Kod kreskowy"), "ABC");
+    EXPECT_EQ(desk.field("Kod kreskowy") + desk.field("Nie znaleziono kodu"), "ABCABC");
     EXPECT_EQ(desk.flaws(), "");
     desk.keys("12");
     desk.scan("5901");

@@ -503,10 +503,11 @@ void Browse::endTyping()
     misses = false;
 }
 
-void Browse::search(text sought)
+void Browse::search(text typed)
 {
-    sought.remove_prefix(std::min(sought.find_first_not_of(' '), sought.size()));  // may be pasted
-    locatorText = sought;
+    constexpr std::size_t longestName = 255;  // a whole page may be pasted
+    typed.remove_prefix(std::min(typed.find_first_not_of(' '), typed.size()));
+    const text sought = locatorText = cut(typed, longestName);
     misses = typedEarlier = false;
     if (locator() == Locator::None) return;
     if (!narrows(locator())) return seek();

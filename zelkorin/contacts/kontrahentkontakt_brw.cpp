@@ -121,6 +121,7 @@ private:
     void chooseContact()
     {
         if (Contacts.empty()) return void(refuse("Nie znaleziono kontaktu!", Rows));
+        GLO::KONTRAHENT_RESPONSE = "";  // another picker may have answered since this one opened
         Contacts.pick();
     }
 

@@ -225,6 +225,14 @@ TEST_F(ArticleSatellites, GroupChangeWritesTheTickedFieldsOfArticlesThatNobodyEd
     desk.answer("Pominięto zapisy, które są właśnie poprawiane:");
     EXPECT_EQ(show("select NAZWA, PKWIU, DOSTEPNY_W_AUKCJACH from ARTYKUL where ID_ARTYKULU in (1, 4)"),
               "O'Neill {} #1# extra Cement portlandzki |23.51|0; Farba akrylowa biała 10 l|23.51|1");
+
+    desk.open([] {
+        ZAZNACZSQL(MarkKind::articles, sample::paint);
+        GrupowaZmianaArt(MarkKind::articles);
+    });
+    desk.press("Dostępny w aukcjach");
+    desk.key(Key::F10);
+    desk.answer("Pominięto zapisy, które są właśnie poprawiane:|Farba");
 }
 
 }

@@ -52,7 +52,11 @@ TEST_F(Peldor, OperationIsDefinedAndChosen)
     std::string code;
     desk.open([&] { code = OPERACJE_DODATKOWE("KONTR_BRW"); });
     see("operacje");
-    desk.keys("uwag wycz");
+    std::string page;
+    for (int word = 0; word < 2000; ++word) page += "uwagi ";
+    desk.fill("Szukaj", page);
+    EXPECT_EQ(desk.question(), "");
+    desk.fill("Szukaj", "uwag wycz");
     desk.press("Wykonaj");
     EXPECT_TRUE(!code.empty() && SPRAWDZOPERACJEDODATKOWA("KONTR_BRW", code));
     EXPECT_EQ(TESTUJKLAWISZOPERACJI("KONTR_BRW", Key::Ctrl + '2'), code);

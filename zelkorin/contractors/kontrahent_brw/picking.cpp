@@ -41,6 +41,7 @@ void Contractors::choose()
     ref contractor = Rows.id();
     if (!contractor || !mayChoose(contractor)) return;
     lastChosen = contractor;
+    GLO::KONTRAHENT_RESPONSE = "";  // another picker may have answered since this one opened
     Rows.pick();
 }
 

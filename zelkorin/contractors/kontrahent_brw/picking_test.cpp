@@ -54,7 +54,7 @@ TEST_F(ContractorPicking, CallersTextIsSoughtOnlyUnderSortTwelve)
     desk.key(Key::Ctrl + Key::F10);
     EXPECT_THAT(names(), HasSubstr("Budomex"));
     desk.key(Key::Esc);
-    EXPECT_EQ(POBIERZPARAMETROKNA("Kontrahent_Brw", "sortowanie"), "nazwa+nip+adres");
+    EXPECT_EQ(POBIERZPARAMETROKNA("Kontrahent_Brw", "sortowanie"), "nazwa") << "the caller's order is not the user's";
 
     pick("", "12", "x' or '1'='1");
     EXPECT_EQ(names(), "");
@@ -174,6 +174,20 @@ TEST_F(ContractorPicking, SettingsDecideTheStartAndTheCheckOfTheLocator)
     USTAWPARAMKONF("u", "NaOstatKontr", "Ostatnio wybrany");
     pick();
     EXPECT_EQ(desk.selected(name), "Dom i Ogród");
+}
+
+TEST_F(ContractorPicking, OfTwoPickersEachAnswersWithItsOwnChoice)
+{
+    pick();
+    standOn("Budomex");
+    desk.open([] {
+        GLOBALREQUEST = selectRecord;
+        KONTRAHENT_BRW();
+    });
+    mark("Dom i Ogród");
+    desk.key(Key::Enter);
+    desk.key(Key::Enter);
+    EXPECT_EQ(answer, "Budomex");
 }
 
 TEST_F(ContractorPicking, BarcodeFindsAContractorThatTheFiltersHide)

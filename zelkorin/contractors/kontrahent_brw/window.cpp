@@ -59,7 +59,8 @@ void Contractors::Open()
 
 byte Contractors::Kill()
 {
-    if (Opened) POKAZSTATUSDOK("Kontrahent");  // the status line must not go on telling of a row that nobody sees
+    Sort.kept = !sought || Rows.sortNumber() != Rows.insideSearchKey;  // the caller's order is not the user's
+    if (Opened) POKAZSTATUSDOK("Kontrahent");                          // the status line must not go on telling of a row that nobody sees
     return WINDOWMANAGER::Kill();
 }
 

@@ -86,15 +86,10 @@ private:
                                                Quantity::kept(position.quantity, line.unit), order.ID_FIRMY)
                                  .unit,
                              d, vat);
-        const bool ordersGross = isGross(order.OBLICZANIE_WG_CEN);
-        if (ordersGross == isGross(d.BRUTTO_NETTO) || !d.sells() || position.currencyPrice.net != 0 || line.coded) return {position};
-        const decimal value = PositionValue({.price = ordersGross ? line.gross : line.net,
-                                             .discount = line.discount,
-                                             .quantity = position.quantity,
-                                             .factor = line.factor})
-                                  .value;
-        const Amount agreed = ordersGross ? fromGross(value, vat) : fromNet(value, vat);
-        return prices::worth(ordersGross ? agreed.net : agreed.gross, position, d, vat);
+        const bool otherSide = isGross(d.BRUTTO_NETTO) && !isGross(order.OBLICZANIE_WG_CEN);
+        if (!otherSide || !d.sells() || position.currencyPrice.net != 0 || line.coded) return {position};
+        const PositionValue net({.price = line.net, .discount = line.discount, .quantity = position.quantity, .factor = line.factor});
+        return prices::worth(fromNet(net.value, vat).gross, position, d, vat);
     }
 
     const std::optional<Document>& documentFor(bool services)

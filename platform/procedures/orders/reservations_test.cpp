@@ -113,16 +113,19 @@ TEST_F(Realization, PartOfAPackGoesInPiecesWhereTheirPriceMakesTheSameValue)
     EXPECT_EQ(shared(141, false, 0.4), "141|op|100|0.4|0.49") << "a piece would cost nothing";
 }
 
+// By hand: 200.00 and 46.00 VAT, where a piece at 0.25 makes 250.00; 180.00 and 41.40; 7.77 and 1.79; 24.39 and 5.61; 23.12 and 5.32.
 TEST_F(Realization, AReceiptByGrossPricesCostsWhatTheOrderSaid)
 {
     receipt({{screws, 5000}});
-    for (const auto& [quantity, net, discount, worth, prices] :
-         {std::tuple(1000, 0.2, 0, "246", "600|0.25; 400|0.24"),  // 200.00 and 46.00 VAT; a piece alone would make 250.00
-          {1000, 0.2, -10, "221.4", "140|0.26; 860|0.24"},        // 180.00 and 41.40
-          {7, 1.11, 0, "9.56", "4|1.37; 3|1.36"},
-          {3, 8.13, 0, "30", "3|10"}}) {
+    for (const auto& [quantity, pack, net, discount, worth, prices] : {std::tuple(1000, 1, 0.2, 0, "246", "600|0.25; 400|0.24"),
+                                                                       {1000, 1, 0.2, -10, "221.4", "140|0.26; 860|0.24"},
+                                                                       {7, 1, 1.11, 0, "9.56", "4|1.37; 3|1.36"},
+                                                                       {3, 1, 8.13, 0, "30", "3|10"},
+                                                                       {250, 12, 1.11, 0, "28.44", "132|1.37; 118|1.36"}}) {
         const ref ordered = order({{screws, decimal(quantity), net}});
-        db.execute("update POZYCJA_ZAMOWIENIA set NARZUT = {} where ID_ZAMOWIENIA = {}", discount, ordered);
+        db.execute(
+            "update POZYCJA_ZAMOWIENIA set NARZUT = {}, PRZELICZNIK = {}, JEDNOSTKA = iif({} = 1, 'szt', 'tuzin') where ID_ZAMOWIENIA = {}",
+            discount, pack, pack, ordered);
         db.call("WU_SumujZamowienie", ordered);
         InvoiceClerk biller(db);
         const ref sold = biller.open({.type = type::PR, .paymentForm = "gotówka"});

@@ -41,12 +41,12 @@ std::vector<NewPosition> worth(decimal value, const NewPosition& p, const Docume
     const PositionValue now = valueOf(d, p, p.price);
     const decimal lower = now.quantity < 1 ? 0 : std::floor(toPlaces(value / now.quantity / grosz, 4)) * grosz;
     if (std::fabs(money(now.value - value)) <= grosz || lower <= 0) return {p};
-    const decimal dearer = std::round((value - lower * now.quantity) / grosz);
+    const decimal dearer = std::round((value - lower * now.quantity) / grosz) * p.factor;
     std::vector<NewPosition> parts;
     const auto add = [&](decimal quantity, decimal price) {
         if (quantity <= 0) return;
         NewPosition& part = parts.emplace_back(p);
-        part.quantity = quantityOf(quantity * p.factor);
+        part.quantity = quantityOf(quantity);
         const decimal listed = money(price / (1 + now.discount / 100));
         part.price = bothSides({listed, listed}, d.BRUTTO_NETTO, vat);
         if (valueOf(d, part, part.price).price == money(price)) return;
@@ -54,7 +54,7 @@ std::vector<NewPosition> worth(decimal value, const NewPosition& p, const Docume
         part.discount = part.documentDiscount = 0;
     };
     add(dearer, lower + grosz);
-    add(now.quantity - dearer, lower);
+    add(p.quantity - dearer, lower);
     return parts;
 }
 }

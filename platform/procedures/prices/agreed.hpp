@@ -7,6 +7,6 @@ namespace prices {
 // a pack, at the price of the pack.
 void takeUnit(warehouse::NewPosition&, const Unit&, const warehouse::Document&, decimal vat);
 
-// The positions that are worth this on the document: one, or two whose prices lie a grosz apart where a rounded price would miss it by more.
+// The positions that are worth this on the document: one, or two whose prices lie a grosz apart where one rounded price would miss it by more.
 std::vector<warehouse::NewPosition> worth(decimal value, const warehouse::NewPosition&, const warehouse::Document&, decimal vat);
 }

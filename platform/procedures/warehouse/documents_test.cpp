@@ -1,3 +1,4 @@
+#include "platform/procedures/collector/calls.hpp"
 #include "platform/sample/invoices.hpp"
 #include "platform/testing/fixture.hpp"
 
@@ -328,6 +329,29 @@ TEST_F(Documents, ATransmissionIsOpenAgainWhenWhatTookItIsGivenUp)
         "insert into BUFOR_POZYCJA (ID_BUFORA, ID_ARTYKULU, ILOSC, DO_ROZLICZENIA, JEDNOSTKA, NR_SERII) values ({}, {}, 8, 8, 'szt', 'S2')",
         buffer, paint);
     EXPECT_EQ(sell(), "5|62; 3|63") << "also when they came in two deliveries";
+}
+
+TEST_F(Documents, PartOfAPackKeepsItsPriceFromTheCollector)
+{
+    for (const auto& [price, taken] : {std::pair(14.5, "950|op|14.5"), {14., "950|szt|0.14"}}) {
+        const ref buffer = idFrom("HX_DodajNaglowekBufora", company, TODAY(), 0, 0, 0, administrator);
+        db.execute(
+            "insert into BUFOR_POZYCJA (ID_BUFORA, ID_ARTYKULU, ILOSC, DO_ROZLICZENIA, JEDNOSTKA, PRZELICZNIK, CENA_NETTO, CENA_BRUTTO)"
+            " values ({}, {}, 950, 950, 'op', 100, {}, {})",
+            buffer, screws, price, price * 1.23);
+        const ref issue = open(type::WZ);
+        db.run(call(HX_BuforNaDokument{.company = company,
+                                       .warehouse = mainWarehouse,
+                                       .contractor = customer,
+                                       .buffer = buffer,
+                                       .document = issue,
+                                       .family = 1,
+                                       .day = TODAY(),
+                                       .user = administrator,
+                                       .ownPrices = true}));
+        EXPECT_EQ(lines(issue, "ILOSC, JEDNOSTKA, CENA_NETTO"), taken);
+        approve(issue);
+    }
 }
 
 TEST_F(Documents, AReceiptFollowsPlainUpdatesButKeepsWhatWasIssued)

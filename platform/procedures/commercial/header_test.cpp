@@ -264,18 +264,21 @@ TEST_F(Headers, ListPricesFollowTheDayAndTypedOnesStay)
                                                             .user = administrator,
                                                             .basis = "Netto"}));
     db.call("WU_DodajAsortymentNaZam", order, administrator, paint, 0, TODAY(), 1);
+    const ref advanced = biller.add(invoice, {paint});
+    updatePosition(advanced, "ZNACZNIK_CENY = 'k', ID_POZ_ZAM_ZAL = (select max(ID_POZYCJI_ZAMOWIENIA) from POZYCJA_ZAMOWIENIA)");
     for (auto [day, price] : {std::pair{TODAY() - 2, "70"}, {TODAY(), "100"}}) {
         give(issue, customer, day);
         type(invoice, [&](auto& h) { h.DATA_WYSTAWIENIA = h.DATA_SPRZEDAZY = day; });
-        EXPECT_EQ(lines(issue, "CENA_NETTO") + ", " + lines(issueOfInvoice, "CENA_NETTO"), std::string(price) + "; 55, " + price);
+        EXPECT_EQ(lines(issue, "CENA_NETTO") + ", " + lines(issueOfInvoice, "CENA_NETTO"), std::string(price) + "; 55, " + price + "; 100")
+            << "what an order says stands on its advance too";
         auto typed = db.records<WU_ZmienNaglowekZamowienia>("select * from ZAMOWIENIE where ID_ZAMOWIENIA = {}", order).at(0);
         typed.DATA = day;
         db.run(call(typed));
         EXPECT_EQ(show("select CENA_NETTO from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {}", order), price);
     }
-    db.call("WU_UsunBlokadeZamowienia", order, false);
     cancel(issue);
     biller.cancel(invoice);
+    db.call("WU_UsunBlokadeZamowienia", order, false);
 }
 
 TEST_F(Headers, AMendedSlipLeavesNoTrace)

@@ -284,10 +284,13 @@ void repriceOn(Server& db, const warehouse::Document& d, std::span<const Stored>
 
 void takePresent(Server& db, const std::string& chosen, ref contractor, ref user)
 {
-    const auto all = readAll<Stored>(db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where +p.ID_POZ_ZAM is null and p.ILOSC > 0 and " + chosen
-                                             + " order by p.ID_DOK_MAGAZYNOWEGO");
-    refuseAnyUnsaved(db, "(select p.ID_ARTYKULU from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where +p.ID_POZ_ZAM is null and p.ILOSC > 0 and "
-                             + chosen + ")");
+    const auto all = readAll<Stored>(
+        db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where coalesce(p.ID_POZ_ZAM, p.ID_POZ_ZAM_ZAL) is null and p.ILOSC > 0 and " + chosen
+                + " order by p.ID_DOK_MAGAZYNOWEGO");
+    refuseAnyUnsaved(
+        db,
+        "(select p.ID_ARTYKULU from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where coalesce(p.ID_POZ_ZAM, p.ID_POZ_ZAM_ZAL) is null and p.ILOSC > 0 and "
+            + chosen + ")");
     Batch priced{"ID", "NET", "GROSS", "CURRENCY_NET", "CURRENCY_GROSS", "DISCOUNT", "DOCUMENT_DISCOUNT", "SOURCE", "NOTE"};
     for (std::span<const Stored> left(all); !left.empty();) {
         const auto next = std::ranges::find_if(left, [&](const Stored& p) { return p.document != left[0].document; });

@@ -70,7 +70,7 @@ void followPriceDay(Server& db, const Document& d, const PricedBy& former)
         before.rate = former.rate;
         before.rateDay = former.rateDay;
     }
-    const std::string added = sqlText("p.ID_DOK_MAGAZYNOWEGO = {} and +p.ID_POZ_ZAM is null and not exists"
+    const std::string added = sqlText("p.ID_DOK_MAGAZYNOWEGO = {} and coalesce(p.ID_POZ_ZAM, p.ID_POZ_ZAM_ZAL) is null and not exists"
                                       " (select 1 from T_POZYCJA_MAG t where t.ID_POZ_DOK_MAG = p.ID_POZ_DOK_MAG)",
                                       d.id());
     if (const std::string anew = prices::pricedAnew(db, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", added, before, now); !anew.empty())

@@ -380,6 +380,8 @@ TEST_F(RetailDesk, TheQuickCodeWaitsForTheNextOneAndIsNoTrapForBarcodes)
     desk.answer("Nie znaleziono dostawy o podanym kodzie");
     enter("MB-0001");
     EXPECT_EQ(due(), "49,20");
+    enter(show("select rtrim(INDEKS_KATALOGOWY) from ARTYKUL where ID_ARTYKULU={}", transport));
+    EXPECT_EQ(due(), "233,70") << "a service";
     desk.pick("Szybki rozchód", "Nr serii");
     EXPECT_FALSE(hearsScans());
 }

@@ -27,12 +27,13 @@ std::string bearing(text kind, text code)
     throw Refusal("Nieznany rodzaj kodu: " + std::string(kind));
 }
 
-// What isn't there can be ordered.
-Rows articleWithIndex(Server& db, ref warehouse, text kind, text code)
+// What isn't there can be ordered, and a service comes with no delivery.
+Rows articleWithIndex(Server& db, ref warehouse, bool orders, text kind, text code)
 {
-    return db.query("select ID_ARTYKULU, 0, " + prices::usualUnit(TradeSide::sale) + ", 0, 0 from ARTYKUL a where ID_MAGAZYNU = {} and "
-                        + bearing(kind, code) + " order by 1 limit 1",
-                    warehouse);
+    return db.query("select ID_ARTYKULU, 0, " + prices::usualUnit(TradeSide::sale)
+                        + ", 0, 0 from ARTYKUL a where ID_MAGAZYNU = {} and ({} or RODZAJ like 'U%') and " + bearing(kind, code)
+                        + " order by 1 limit 1",
+                    warehouse, orders);
 }
 
 Rows deliveryWithCode(Server& db, ref warehouse, int32 family, std::string kind, std::string code)
@@ -50,7 +51,7 @@ Rows deliveryWithCode(Server& db, ref warehouse, int32 family, std::string kind,
         candidates =
             readAll<Candidate>(db, deliveries + free + "a.ID_ARTYKULU in (select p.ID_ARTYKULU from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where "
                                        + bearing(kind, code) + " and p.POZ_PRZYCHODU_OK = 1 and p.ILOSC <= p.WYDANO)" + inOrder);
-    if (candidates.empty()) return orders && contains(kind, "Indeks") ? articleWithIndex(db, warehouse, kind, code) : Rows();
+    if (candidates.empty()) return contains(kind, "Indeks") ? articleWithIndex(db, warehouse, orders, kind, code) : Rows();
     const auto unitOf = [&](const Candidate& c) {
         if (piece) return c.piece;  // however many the usual unit holds
         return db.value<ref>("select " + prices::usualUnit(TradeSide::sale) + " from ARTYKUL a where ID_ARTYKULU = {}", c.article);

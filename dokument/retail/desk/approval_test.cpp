@@ -164,6 +164,23 @@ TEST_F(RetailDesk, AnOrderAnIssueAndTheCollectorBringGoodsUnderOneDiscount)
     EXPECT_EQ(show("select ZREALIZOWANO, ZAREZERWOWANO from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA={}", order), "1|0");
 }
 
+TEST_F(RetailDesk, GoodsThatHaveLeftAreSoldOnCreditToACustomerWhoWasBlockedSince)
+{
+    const ref issue = desk.company.issue({{cement}});
+    db.execute("update KONTRAHENT set BLOKOWANIE=Kontrahent::blocked, FORMA_PLATNOSCI='przelew', DOMYSLNY_RABAT=0 where ID_KONTRAHENTA={}",
+               customer);
+    sitDown();
+    pick(Key::F7, "Budomex");
+    desk.answer("Przekroczono limit kupiecki!");
+    desk.answer("gotówka  0 dni", "Nie");
+    desk.key(Key::Ctrl + 'M');
+    desk.choose(desk.company.number(issue));
+    desk.key(Key::Insert);
+    desk.press("Zamknij");
+    pay();
+    EXPECT_EQ(sold(), "PR 0001/24|24.6|przelew|1|24.6");
+}
+
 TEST_F(RetailDesk, AsksForWhatAnOrdersAdvanceHasLeft)
 {
     const ref order = desk.company.order({{paint, 10}});

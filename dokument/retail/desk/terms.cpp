@@ -7,6 +7,7 @@
 #include "dokument/warehouse.hpp"
 #include "platform/common/dictionaries/pickers.hpp"
 #include "platform/kadris/picking.hpp"
+#include "platform/procedures/commercial/invoices.hpp"
 #include "platform/procedures/rights/fields.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/settings.hpp"
@@ -75,8 +76,9 @@ bool Terms::withinLimit()
         limitLifted = !limitChecked;
         return true;
     }
+    const bool billsWhatHasLeft = DOKH.WARTOSC_BRUTTO > 0 && !invoices::issuesGoods(database(), Receipt::id());
     if (KontrolaLimituKupieckiego(DOKH.ID_PLATNIKA, LimitObject::commercialDocument, DOKH.DATA_SPRZEDAZY, DocumentFamily::retail,
-                                  Receipt::id(), DOKH.WARTOSC_BRUTTO, false, limitLifted))
+                                  Receipt::id(), DOKH.WARTOSC_BRUTTO, billsWhatHasLeft, limitLifted))
         return true;
     if (cashIsFree && confirmed("Czy zmienić formę płatności na \"gotówka  0 dni\"?")) {
         DOKH.FORMA_PLATNOSCI = cashForm;

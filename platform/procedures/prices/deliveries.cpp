@@ -9,10 +9,15 @@
 namespace prices {
 namespace {
 #define RATE_OF_INVOICE "iif(h.DOK_WAL, iif(h.PRZELICZNIK_WAL_PZ > 0, h.PRZELICZNIK_WAL_PZ, h.PRZELICZNIK_WAL), 0)"
+// Over a document `d`: an internal receipt or its correction.
+#define IS_INTERNAL                                                                                                                        \
+    "exists (select 1 from DOKUMENT_MAGAZYNOWY o cross join TYP_DOKUMENTU_MAGAZYNOWEGO t on t.ID_TYPU = o.ID_TYPU"                         \
+    " where o.ID_DOK_MAGAZYNOWEGO = coalesce(d.ID_DOK_ORYGINALNEGO, d.ID_DOK_MAGAZYNOWEGO) and t.SYGNATURA = 'PW')"
 struct Delivery : Group {
     COLUMN(ref,         article, "= a.ID_ARTYKULU");
     COLUMN(ref,         id, "= coalesce(p.ID_POZ_ORYGINALNEJ, p.ID_POZ_DOK_MAG)");
     COLUMN(ref,         document, "= p.ID_DOK_MAGAZYNOWEGO");
+    COLUMN(bool,        bought, "= (select not " IS_INTERNAL " from DOKUMENT_MAGAZYNOWY d where d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO)");
     COLUMN(date,        day, "= p.DATA");
     COLUMN(decimal,     net, "= round(p.CENA_NETTO_R * 1.0 / p.PRZELICZNIK, 4)");
     COLUMN(decimal,     gross, "= round(p.CENA_BRUTTO_R * 1.0 / p.PRZELICZNIK, 4)");
@@ -23,19 +28,25 @@ struct Delivery : Group {
 // Over a delivery in its own currency: goods given for nothing or for a grosz say nothing about prices.
 const std::string isPriced = "iif(l.CENA_NETTO_WAL <> 0, l.CENA_NETTO_WAL_R, l.CENA_NETTO_R) > 0.01";
 
-// "from" the latest delivery `p` of each article `a`.
-std::string fromLatest(const std::string& articles, const std::string& which)
+// To stand for the id of the latest of the deliveries `l`, on documents `d`, of the article `a`.
+std::string latestOf(const std::string& which)
 {
-    return "from " + articles
-           + " a left join A1_POZYCJA p on p.ID_POZ_DOK_MAG = (select l.ID_POZ_DOK_MAG from A1_POZYCJA l"
-             " cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = l.ID_DOK_MAGAZYNOWEGO where l.ID_ARTYKULU = a.ID_ARTYKULU"
-             " and l.RODZAJ_POZYCJI = 'P' and l.ILOSC > 0 and l.TRYBREJESTRACJI = Registration::ordinary and l.FLAGA_STANU <> EditState::added"
-             " and "
+    return "(select l.ID_POZ_DOK_MAG from A1_POZYCJA l"
+           " cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = l.ID_DOK_MAGAZYNOWEGO where l.ID_ARTYKULU = a.ID_ARTYKULU"
+           " and l.RODZAJ_POZYCJI = 'P' and l.ILOSC > 0 and l.TRYBREJESTRACJI = Registration::ordinary and l.FLAGA_STANU <> EditState::added"
+           " and "
            + isPriced
            + " and coalesce(l.ID_OST_KOREKTY, l.ID_POZ_DOK_MAG) = l.ID_POZ_DOK_MAG and d.ROZCHOD = 0 and d.FLAGA_STANU <> EditState::added and "
-           + which
-           + " order by l.DATA desc, coalesce(l.ID_POZ_ORYGINALNEJ, l.ID_POZ_DOK_MAG) desc limit 1)"
-             " left join DOKUMENT_HANDLOWY h on h.ID_DOKUMENTU_HANDLOWEGO = p.ID_DOK_HANDLOWEGO ";
+           + which + " order by l.DATA desc, coalesce(l.ID_POZ_ORYGINALNEJ, l.ID_POZ_DOK_MAG) desc limit 1)";
+}
+
+// "from" the latest delivery `p` of each article `a`. What was paid to a supplier comes before what the firm itself says that goods are
+// worth. A condition may tell which articles were never bought, so that nobody looks through all that was ever produced.
+std::string fromLatest(const std::string& articles, const std::string& which, const std::string& neverBought = "false")
+{
+    return "from " + articles + " a left join A1_POZYCJA p on p.ID_POZ_DOK_MAG = coalesce(iif(" + neverBought + ", null, "
+           + latestOf(which + " and not " IS_INTERNAL) + "), " + latestOf(which)
+           + ") left join DOKUMENT_HANDLOWY h on h.ID_DOKUMENTU_HANDLOWEGO = p.ID_DOK_HANDLOWEGO ";
 }
 const std::string followed = "l.AKT_CEN_PRZY_DOSTAWIE";
 
@@ -118,8 +129,8 @@ bool awaitsEdit(Server& db, const CenaZDostawy& known, const Delivery& latest, r
         " on l.ID_POZ_DOK_MAG = coalesce(f.ID_OST_KOREKTY, f.ID_POZ_DOK_MAG)"
         " cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = l.ID_DOK_MAGAZYNOWEGO"
         " where f.ID_POZ_DOK_MAG = {} and d.FLAGA_STANU in (EditState::added, EditState::changed) and d.ID_DOK_MAGAZYNOWEGO <> {} and"
-        " (f.DATA, f.ID_POZ_DOK_MAG) >= ({}, {})",
-        known.ID_POZ_DOK_MAG, document, latest.day, latest.id);
+        " (not " IS_INTERNAL ", f.DATA, f.ID_POZ_DOK_MAG) >= ({}, {}, {})",
+        known.ID_POZ_DOK_MAG, document, latest.bought, latest.day, latest.id);
 }
 
 void note(Server& db, const CenaZDostawy& n)
@@ -176,18 +187,18 @@ void follow(Server& db, const Delivery& latest, ref document, int update)
         std::tie(now.WLASNA_NETTO, now.WLASNA_BRUTTO) = std::pair(article.CENA_ZAKUPU_NETTO, article.CENA_ZAKUPU_BRUTTO);
         std::tie(now.WLASNA_NETTO_WAL, now.WLASNA_BRUTTO_WAL) = std::pair(article.C_ZAKUPU_NETTO_WAL, article.C_ZAKUPU_BRUTTO_WAL);
     }
-    const SalePrices sale = update == warehouse::allPrices        ? SalePrices::follow
-                            : update == warehouse::purchasePrices ? SalePrices::stay
-                                                                  : SalePrices::goBack;
+    const SalePrices sale = !chosen ? SalePrices::goBack : update == warehouse::allPrices ? SalePrices::follow : SalePrices::stay;
     const bool goesBack = taken && !chosen && (another || ownStands) && isBeforeOwn(latest, known);
     now.PRZEJETA = goesBack ? CenaZDostawy::ownAgain : taken ? CenaZDostawy::fromDelivery : CenaZDostawy::untouched;
     const bool behind = stands && known.SPRZEDAZ_NETTO > 0;
     const Purchase ofSales = behind ? salesFollowed(known) : article.purchase();
-    const bool remain = sale == SalePrices::stay || (behind && !goesBack && sale == SalePrices::goBack);
+    const bool remain = sale == SalePrices::stay || (behind && !goesBack && !another && sale == SalePrices::goBack);
     if (taken) leaveSalesAt(now, remain ? ofSales : Purchase());
     note(db, now);
     if (goesBack) setPurchase(db, article, ownOf(now), TODAY(), sale, ofSales);
-    else if (taken) setPurchase(db, article, priceOf(db, latest, article), latest.day, sale, article.purchase());
+    else if (taken)
+        setPurchase(db, article, priceOf(db, latest, article), latest.day, remain ? SalePrices::stay : sale,
+                    sale == SalePrices::goBack ? ofSales : article.purchase());
 }
 }
 
@@ -202,8 +213,13 @@ void followReceipt(Server& db, ref document, int update)
     const std::string received =
         sqlText("(select distinct ID_ARTYKULU from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO = {} and RODZAJ_POZYCJI = 'P')",
                 document);
+    const std::string neverBought =
+        sqlText("exists (select 1 from DOKUMENT_MAGAZYNOWY d where d.ID_DOK_MAGAZYNOWEGO = {} and " IS_INTERNAL ")", document)
+        + " and exists (select 1 from CENA_Z_DOSTAWY c cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO f on f.ID_POZ_DOK_MAG = c.ID_POZ_DOK_MAG"
+          " cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = f.ID_DOK_MAGAZYNOWEGO where c.ID_ARTYKULU = a.ID_ARTYKULU"
+          " and " IS_INTERNAL ")";
     for (const Delivery& latest : readAll<Delivery>(
-             db, fromLatest(received, followed)
+             db, fromLatest(received, followed, neverBought)
                      + "left join CENA_Z_DOSTAWY n on n.ID_ARTYKULU = a.ID_ARTYKULU"
                        " where coalesce(p.ID_POZ_ORYGINALNEJ, p.ID_POZ_DOK_MAG) is not n.ID_POZ_DOK_MAG"
                        " or round(p.CENA_NETTO_R * 1.0 / p.PRZELICZNIK, 4) <> n.CENA_NETTO"

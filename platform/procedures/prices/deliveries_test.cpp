@@ -162,6 +162,35 @@ TEST_F(DeliveryPrices, GoBackWithAPurchaseThatWasMendedWithoutThem)
     EXPECT_EQ(prices(), "14; 40");
     remove(second);
     EXPECT_EQ(prices(), "14; 20");
+
+    buy(14, TODAY() - 1);
+    const ref another = buy(28);
+    edit(another, priced(14), warehouse::purchasePrices);
+    EXPECT_EQ(prices(), "14; 40");
+    remove(another);
+    EXPECT_EQ(prices(), "14; 20") << "as at the delivery before it";
+}
+
+// What a supplier was paid comes before what the firm itself says that goods are worth.
+TEST_F(DeliveryPrices, ComeFromInternalReceiptsOnlyForGoodsThatWereNeverBought)
+{
+    const auto make = [&](decimal price) {
+        const ref id = open(type::PW);
+        add(id, {soldOut, 5, price});
+        save(id);
+        return id;
+    };
+    setOn(soldOut, "AKT_CEN_PRZY_DOSTAWIE = 1");
+    make(100);
+    EXPECT_EQ(prices(soldOut), "100; 162.5");
+    const ref bought = buy(160, TODAY() - 1, warehouse::allPrices, soldOut);
+    EXPECT_EQ(prices(soldOut), "160; 260");
+    const ref corrected = corrections::add(db, make(7), TODAY(), administrator, 0);
+    updatePosition(positions(corrected)[0], priced(8));
+    corrections::approve(db, warehouse::readDocument(db, corrected));
+    EXPECT_EQ(prices(soldOut), "160; 260");
+    remove(bought);
+    EXPECT_EQ(prices(soldOut), "8; 13");
 }
 
 TEST_F(DeliveryPrices, TakeTheVatOfTheDeliveryToo)

@@ -1,4 +1,5 @@
-// Prices know the latest delivery of their article. What an open edit may still change is left out.
+// Prices know the latest delivery of their article, and what was bought before internal receipts. What an open edit may still change is
+// left out.
 #include "platform/testing/checks/checks.hpp"
 
 namespace checks {
@@ -7,8 +8,10 @@ std::vector<Check> checksOfPrices()
 {
     const std::string latest =
         "(select p.ID_ARTYKULU as ARTICLE, p.ID_POZ_ORYGINALNEJ as FIRST, round(p.CENA_NETTO_R * 1.0 / p.PRZELICZNIK, 4) as PRICE,"
-        " row_number() over (partition by p.ID_ARTYKULU order by p.DATA desc, p.ID_POZ_ORYGINALNEJ desc) as TURN from A1_POZYCJA p"
-        " join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO where d.RODZAJ_DOKUMENTU in ('PZ', 'MP')"
+        " row_number() over (partition by p.ID_ARTYKULU order by o.ID_TYPU in (select ID_TYPU from TYP_DOKUMENTU_MAGAZYNOWEGO"
+        " where SYGNATURA = 'PW'), p.DATA desc, p.ID_POZ_ORYGINALNEJ desc) as TURN from A1_POZYCJA p"
+        " join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO join DOKUMENT_MAGAZYNOWY o"
+        " on o.ID_DOK_MAGAZYNOWEGO = coalesce(d.ID_DOK_ORYGINALNEGO, d.ID_DOK_MAGAZYNOWEGO) where d.RODZAJ_DOKUMENTU in ('PZ', 'MP')"
         " and p.ID_OST_KOREKTY = p.ID_POZ_DOK_MAG and p.TRYBREJESTRACJI = Registration::ordinary and p.ILOSC > 0"
         " and iif(p.CENA_NETTO_WAL <> 0, p.CENA_NETTO_WAL_R, p.CENA_NETTO_R) > 0.01"
         " and p.AKT_CEN_PRZY_DOSTAWIE)";

@@ -259,7 +259,7 @@ private:
         if (position.CENA < 0 || position.CENAX < 0) return "Cena nie może być ujemna!";
         if (!mayAddArticles && !articles::knownArticle(database(), article))
             return "Nie ma takiego artykułu w kartotece. Brak uprawnienia: " + nameOfRight("DArtyk");
-        const auto found = rows<ref, bool, std::string, bool>(call(article));
+        const auto found = tryRows<ref, bool, std::string, bool>(call(article));
         if (found.empty()) return FILEERRORMSG();
         const auto [id, barcodeTaken, unit, inForm] = found[0];
         if (inForm) keptPrices += "|" + CLIP(article.NAZWA_ART.blank() ? text(article.NR_KATAL) : text(article.NAZWA_ART));
@@ -285,7 +285,7 @@ private:
                                          .withdrawal = withdrawal,
                                          .isNew = true,
                                          .priceSource = typed.priceSource};
-        const auto made = rows<ref>(call(stored));
+        const auto made = tryRows<ref>(call(stored));
         if (made.empty()) return FILEERRORMSG();
         describe(std::get<0>(made[0]), id, position.ILOSC);
         return "";

@@ -36,7 +36,7 @@ void generateForWarehouseDocument(ref document)
 {
     if (document <= 0 || DOKMAG.read(document) != 0) return;
     if (DOKMAG.RODZAJ_DOKUMENTU != "WZ" && DOKMAG.RODZAJ_DOKUMENTU != "PZ") return;
-    auto made = rows<ref, std::string>(generation(forWarehouseDocument, document));
+    auto made = tryRows<ref, std::string>(generation(forWarehouseDocument, document));
     if (made.failed) MSG_OSTRZEZENIE(FILEERRORMSG());
     if (made.empty()) return;
     auto& [id, number] = made[0];
@@ -47,7 +47,7 @@ void generateForWarehouseDocument(ref document)
 bool generateForCommercialDocument(ref document)
 {
     if (DOKH.ID_DOKUMENTU_HANDLOWEGO <= 0 || DOKH.TRYBREJESTRACJI != Registration::ordinary) return true;
-    auto made = rows<ref, std::string>(generation(forCommercialDocument, document));
+    auto made = tryRows<ref, std::string>(generation(forCommercialDocument, document));
     if (made.failed) MSG_OSTRZEZENIE(FILEERRORMSG());
     if (made.empty()) return !made.failed;
     Text<500> numbers;

@@ -69,10 +69,10 @@ private:
     // All is settled beforehand: other windows may change the marks while the work goes on.
     void listJobs()
     {
-        const auto patterns = rows<ref, ref, ref>("select ID_DOKUMENTU_HANDLOWEGO, ID_MAGAZYNU, ID_TYPU from DOKUMENT_HANDLOWY"
-                                                  " where +TRYBREJESTRACJI={} and ID_DOKUMENTU_HANDLOWEGO in ("
-                                                      + markedSelect(MarkKind::commercialDocuments) + ") order by 1",
-                                                  Registration::pattern);
+        const auto patterns = tryRows<ref, ref, ref>("select ID_DOKUMENTU_HANDLOWEGO, ID_MAGAZYNU, ID_TYPU from DOKUMENT_HANDLOWY"
+                                                     " where +TRYBREJESTRACJI={} and ID_DOKUMENTU_HANDLOWEGO in ("
+                                                         + markedSelect(MarkKind::commercialDocuments) + ") order by 1",
+                                                     Registration::pattern);
         if (patterns.failed) return MSG_OSTRZEZENIE(FILEERRORMSG());
         for (auto [pattern, warehouse, type] : patterns)
             for (ref contractor : contractorsOf(pattern))

@@ -82,8 +82,7 @@ private:
     static Amount costOf(ref position)
     {
         const auto found = rows<decimal, decimal>("select * from dbo.HX_FuncPodajWartZakupuPozDokHandl({},0)", position);
-        if (found.empty()) throw DatabaseError(FILEERRORMSG());
-        return {std::get<0>(found[0]), std::get<1>(found[0])};
+        return {std::get<0>(found.at(0)), std::get<1>(found.at(0))};
     }
 
     void fillRow(Row& row)

@@ -109,7 +109,7 @@ void Printing::afterApproval()
 
 void Printing::printPayments() const
 {
-    const auto booked = rows<ref, ref, std::string>(
+    const auto booked = tryRows<ref, ref, std::string>(
         "select id_dokumentu_finansowego, id_typu, sygnatura from dbo.HX_Func_PodajZaplatyRozrachunku({})", documentId());
     if (booked.failed) MSG_OSTRZEZENIE(FILEERRORMSG());
     for (const auto& [slip, type, signature] : booked) {

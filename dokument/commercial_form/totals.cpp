@@ -16,7 +16,7 @@ Totals::Totals(Window& window, const Edit& edit, PositionList& list) : Component
 struct Totals::Sums {
     static std::optional<Sums> read(const std::string& sql)
     {
-        const auto found = rows<decimal, decimal, decimal, decimal>(sql);
+        const auto found = tryRows<decimal, decimal, decimal, decimal>(sql);
         if (found.failed) MSG_OSTRZEZENIE("Błąd sumowania dokumentu: " + FILEERRORMSG());
         if (found.empty()) return {};
         return std::make_from_tuple<Sums>(found[0]);

@@ -40,7 +40,8 @@ private:
     bool takeIntoEdit()
     {
         if (Request == insertRecord) {
-            id = one<ref>("call HX_DodajKorekteDokMag({},{},{},{})", id, TODAY(), GLO::ID_UZYTKOWNIKA, GLO::ID_PRACOWNIKA);
+            id = tryOne<ref>("call HX_DodajKorekteDokMag({},{},{},{})", id, TODAY(), GLO::ID_UZYTKOWNIKA, GLO::ID_PRACOWNIKA)
+                     .value_or(ref());
             return editing = id || !refuse(FILEERRORMSG());
         }
         // What was entered before the program closed is as unsaved as what is entered now.

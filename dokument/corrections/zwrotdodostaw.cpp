@@ -33,7 +33,7 @@ private:
     // The quantities are in storage units, whatever unit the delivery came in.
     byte Init() override
     {
-        auto found = records<Return>(
+        auto found = tryRecords<Return>(
             "select z.ID_ZWROTU, d.NUMER, d.DATA, z.ILOSC, j.SKROT as JEDNOSTKA, j.PODZIELNA, z.ILOSC_ZWRACANA from ZWROT_DO_DOSTAWY z"
             " join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_DOK_MAG=z.ID_POZ_PRZYCH join ARTYKUL a on a.ID_ARTYKULU=p.ID_ARTYKULU"
             " left join JEDNOSTKA j on j.ID_JEDNOSTKI=a.ID_JEDNOSTKI"

@@ -75,11 +75,11 @@ Objection againstChangingPosition()
 bool mayAddWarehouseDocuments(ref commercialDocument, text condition)
 {
     if (GLO::ID_UZYTKOWNIKA == builtInAdministrator) return true;
-    const auto needed = rows<ref, ref>("select distinct d.ID_MAGAZYNU, d.ID_TYPU from DOKUMENT_MAGAZYNOWY d"
-                                       " join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_DOK_MAGAZYNOWEGO=d.ID_DOK_MAGAZYNOWEGO"
-                                       " where d.ID_DOKUMENTU_HANDLOWEGO={} and p.ILOSC>0 and p.RODZAJ_ARTYKULU<>'U' and "
-                                           + std::string(condition),
-                                       commercialDocument);
+    const auto needed = tryRows<ref, ref>("select distinct d.ID_MAGAZYNU, d.ID_TYPU from DOKUMENT_MAGAZYNOWY d"
+                                          " join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_DOK_MAGAZYNOWEGO=d.ID_DOK_MAGAZYNOWEGO"
+                                          " where d.ID_DOKUMENTU_HANDLOWEGO={} and p.ILOSC>0 and p.RODZAJ_ARTYKULU<>'U' and "
+                                              + std::string(condition),
+                                          commercialDocument);
     if (needed.failed) return !told(FILEERRORMSG());
     for (auto [warehouse, type] : needed)
         if (!may("DDokMag", warehouse, type))
@@ -121,9 +121,9 @@ bool KontrolaEdycjiDokHandl(bool ofWarehouseDocument)
 
 bool mayChangeAmounts()
 {
-    const auto found = records<DokumentHandlowy>("select ID_DOKUMENTU_HANDLOWEGO, FISKALNY_OK, DOK_WAL, ID_OST_KOREKTY"
-                                                 " from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}",
-                                                 DOKMAG.ID_DOKUMENTU_HANDLOWEGO);
+    const auto found = tryRecords<DokumentHandlowy>("select ID_DOKUMENTU_HANDLOWEGO, FISKALNY_OK, DOK_WAL, ID_OST_KOREKTY"
+                                                    " from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}",
+                                                    DOKMAG.ID_DOKUMENTU_HANDLOWEGO);
     if (found.failed) return refused(FILEERRORMSG());
     return found.empty() || !told(againstChangingAmountsUnder(found[0]));
 }

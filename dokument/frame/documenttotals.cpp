@@ -64,7 +64,7 @@ protected:
 private:
     static std::tuple<decimal, decimal, decimal, decimal> totalsOf(const std::string& query)
     {
-        auto found = rows<decimal, decimal, decimal, decimal>(withoutViews(query));
+        auto found = tryRows<decimal, decimal, decimal, decimal>(withoutViews(query));
         if (found.failed) MSG_OSTRZEZENIE(FILEERRORMSG());
         return found.empty() ? std::tuple<decimal, decimal, decimal, decimal>() : found[0];
     }
@@ -173,7 +173,7 @@ private:
     void computeBalance()
     {
         const std::string price = "(case when " + pricesVisible() + " then p.cena_netto else 0 end)";
-        auto found = rows<std::string, std::string, decimal, decimal, decimal, decimal>(
+        auto found = tryRows<std::string, std::string, decimal, decimal, decimal, decimal>(
             "select r.nazwa, j.skrot, sum(p.opakowania_wydano), sum(round(" + price
             + "*p.opakowania_wydano,2)), "
               "sum(-p.opakowania_przyjeto), sum(-round("

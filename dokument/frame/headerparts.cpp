@@ -47,7 +47,7 @@ bool storeCommercialHeader()
     HX_ZmienNaglowekDokHandl typed;
     Record(typed).copyFrom(DOKH.record());
     if (typed.DATA_WYSTAWIENIA == 0) typed.DATA_WYSTAWIENIA = typed.DATA_SPRZEDAZY;
-    const auto ofBuyer = rows<byte, byte>(call(typed));
+    const auto ofBuyer = tryRows<byte, byte>(call(typed));
     if (ofBuyer.failed) return refused(FILEERRORMSG());
     for (const auto& marks : ofBuyer) std::tie(DOKH.ODWROTNY, DOKH.WEWNETRZNY) = marks;
     return true;

@@ -56,7 +56,8 @@ void DodajZaznaczoneArtykulyNaDokument(DocumentFamily kind, date day, ref docume
     if (document <= 0) return;
     ref user = GLO::ID_UZYTKOWNIKA;
     ref buffer =
-        one<ref>("call HX_DodajNaglowekBufora({},{},{},{},{},{})", GLO::ID_FIRMY, TODAY(), CLOCK(), kind, GLO::ID_PRACOWNIKA, user);
+        tryOne<ref>("call HX_DodajNaglowekBufora({},{},{},{},{},{})", GLO::ID_FIRMY, TODAY(), CLOCK(), kind, GLO::ID_PRACOWNIKA, user)
+            .value_or(ref());
     if (buffer <= 0) return MSG_OSTRZEZENIE("Błąd grupowego wprowadzenia pozycji asortymentowych!|" + FILEERRORMSG());
     if (!runOrWarn("call HX_ArtykulyNaPozycjeBufora({},{},{},{})", buffer, prices, MarkKind::articles, user)) return;
 

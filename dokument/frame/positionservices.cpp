@@ -32,8 +32,8 @@ std::optional<Chosen> ODBIERZKODEGZSERII(DocumentFamily family, text codeKind, t
         MSG_OSTRZEZENIE("Szukany " + CLIP(codeKind) + " nie może być pusty!");
         return {};
     }
-    const auto found = rows<ref, ref>("select id_artykulu, id_pozycji from dbo.HX_FuncPodajDostaweDoRozchodu({},{},{},{})",
-                                      GLO::ID_MAGAZYNU, family, codeKind, CLIP(code));
+    const auto found = tryRows<ref, ref>("select id_artykulu, id_pozycji from dbo.HX_FuncPodajDostaweDoRozchodu({},{},{},{})",
+                                         GLO::ID_MAGAZYNU, family, codeKind, CLIP(code));
     if (found.failed) {
         MSG_OSTRZEZENIE(FILEERRORMSG());
         return {};

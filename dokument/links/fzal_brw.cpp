@@ -54,8 +54,8 @@ struct Chain {
     {
         number = CLIP(h.NUMER);
         currency = h.DOK_WAL ? CLIP(h.SYM_WAL) : "";
-        const auto sums = rows<decimal, decimal, decimal, decimal>("call QZ_SumujDokumentHandlowy({},'s',{},1)", h.ID_DOKUMENTU_HANDLOWEGO,
-                                                                   h.OBLICZANIE_WG_CEN);
+        const auto sums = tryRows<decimal, decimal, decimal, decimal>("call QZ_SumujDokumentHandlowy({},'s',{},1)",
+                                                                      h.ID_DOKUMENTU_HANDLOWEGO, h.OBLICZANIE_WG_CEN);
         if (sums.failed) MSG_OSTRZEZENIE(FILEERRORMSG());
         for (auto [net, gross, currencyNet, currencyGross] : sums)
             agreed = h.DOK_WAL ? Values::of(currencyNet, currencyGross) : Values::of(net, gross);

@@ -14,12 +14,12 @@ public:
 private:
     byte Init() override
     {
-        const auto found = rows<decimal, decimal, decimal>(call(HX_SumujDokHandl_Progi{.company = GLO::ID_FIRMY,
-                                                                                       .invoice = DOKH.ID_DOKUMENTU_HANDLOWEGO,
-                                                                                       .kind = "s",
-                                                                                       .mode = DOKH.OBLICZANIE_WG_CEN,
-                                                                                       .net = DOKH.WARTOSC_NETTO,
-                                                                                       .gross = DOKH.WARTOSC_BRUTTO}));
+        const auto found = tryRows<decimal, decimal, decimal>(call(HX_SumujDokHandl_Progi{.company = GLO::ID_FIRMY,
+                                                                                          .invoice = DOKH.ID_DOKUMENTU_HANDLOWEGO,
+                                                                                          .kind = "s",
+                                                                                          .mode = DOKH.OBLICZANIE_WG_CEN,
+                                                                                          .net = DOKH.WARTOSC_NETTO,
+                                                                                          .gross = DOKH.WARTOSC_BRUTTO}));
         if (found.empty()) return refuse(FILEERRORMSG());
         std::tie(RABAT, std::ignore, KWOTA_PO) = found[0];
         return WINDOWMANAGER::Init();

@@ -30,7 +30,7 @@ public:
 
     bool prepare()
     {
-        auto found = rows<ref, ref, decimal>(call(WU_GenZam_Przygotowanie{{}, GLO::ID_FIRMY, GLO::ID_MAGAZYNU, GLO::ID_UZYTKOWNIKA}));
+        auto found = tryRows<ref, ref, decimal>(call(WU_GenZam_Przygotowanie{{}, GLO::ID_FIRMY, GLO::ID_MAGAZYNU, GLO::ID_UZYTKOWNIKA}));
         if (found.failed) {
             const std::string why = FILEERRORMSG();
             return tellFailure("Wystąpił błąd podczas generowania zamówienia! (sekcja 1)|",
@@ -150,7 +150,7 @@ private:
     bool approveOrders()
     {
         if (!advance("Przygotowanie do zatwierdzania zamówień ...", 0, 0)) return false;
-        const auto made = rows<ref>(generatedOrders(GLO::ID_UZYTKOWNIKA) + " order by 1");
+        const auto made = tryRows<ref>(generatedOrders(GLO::ID_UZYTKOWNIKA) + " order by 1");
         if (made.failed) return tellFailure("Wystąpił błąd podczas generowania pozycji zamówienia! (sekcja 4)|", FILEERRORMSG());
         return work("Krok2 - zatwierdzanie zamówień ...", made.size(), notApproved,
                     [&](std::size_t done) { return done + approve(std::get<0>(made[done])); });

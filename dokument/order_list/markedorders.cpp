@@ -7,8 +7,8 @@
 // An order that is refused need not keep the others from being done.
 bool forMarkedOrders(text title, const std::function<std::string(ref)>& callFor, text sequence)
 {
-    const auto orders = rows<ref, std::string>("select ID_ZAMOWIENIA, NUMER from ZAMOWIENIE where ID_ZAMOWIENIA in ("
-                                               + markedSelect(MarkKind::orders) + ") order by " + std::string(sequence));
+    const auto orders = tryRows<ref, std::string>("select ID_ZAMOWIENIA, NUMER from ZAMOWIENIE where ID_ZAMOWIENIA in ("
+                                                  + markedSelect(MarkKind::orders) + ") order by " + std::string(sequence));
     if (orders.failed) MSG_OSTRZEZENIE(FILEERRORMSG());
     std::vector<ref> done;
     PleaseWait wait(title, "Proszę czekać ...", true);

@@ -31,7 +31,7 @@ private:
         for (const auto& [side, warehouse] : rows<byte, ref>("select TYP, ID_MAGAZYNU from ZAMOWIENIE where ID_ZAMOWIENIA={}", order))
             if (!maySeeOrderPrices(side, warehouse))
                 return refuse(withMissingRight("Brak uprawnień na oglądanie cen sprzedaży!", "ArtykCenSprz"));
-        const auto found = records<orders::Margin>("call WU_PrognozaMarzyZamowienia({},{})", order, GLO::ID_FIRMY);
+        const auto found = tryRecords<orders::Margin>("call WU_PrognozaMarzyZamowienia({},{})", order, GLO::ID_FIRMY);
         if (found.failed) return refuse(FILEERRORMSG());
         for (const orders::Margin& each : found) forecast[each.position] = each;
         for (auto [warehouse, basis] :

@@ -81,7 +81,7 @@ void ReturnedPositions::sum()
 {
     if (!DOKMAG.ID_DOK_MAGAZYNOWEGO) return;
     const auto sums =
-        rows<decimal, decimal>("call QZ_SumujDokumentMagazynowy({},'RO',1,{})", DOKMAG.ID_DOK_MAGAZYNOWEGO, DOKMAG.BRUTTO_NETTO);
+        tryRows<decimal, decimal>("call QZ_SumujDokumentMagazynowy({},'RO',1,{})", DOKMAG.ID_DOK_MAGAZYNOWEGO, DOKMAG.BRUTTO_NETTO);
     if (sums.failed) MSG_OSTRZEZENIE(FILEERRORMSG());
     for (const auto& found : sums) std::tie(DOKMAG.WARTOSC_NETTO, DOKMAG.WARTOSC_BRUTTO) = found;
 }

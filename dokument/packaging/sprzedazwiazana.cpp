@@ -45,7 +45,7 @@ bool isWhole(decimal quantity) { return quantity == std::trunc(quantity); }
 
 bool isDivisible(ref article, text unit)
 {
-    const auto found = rows<std::string, decimal, bool>("call HX_PobierzJednostkeArtykulu(0,{},{},{})", GLO::ID_FIRMY, article, unit);
+    const auto found = tryRows<std::string, decimal, bool>("call HX_PobierzJednostkeArtykulu(0,{},{},{})", GLO::ID_FIRMY, article, unit);
     if (found.failed) MSG_OSTRZEZENIE(FILEERRORMSG());
     return found.empty() || std::get<2>(found[0]);
 }
@@ -71,7 +71,7 @@ std::vector<LinkedArticle> soldTogether(const Subject& of)
 {
     std::vector<LinkedArticle> all;
     const auto found =
-        rows<ref, std::string, decimal, decimal, byte>("select * from dbo.HX_Func_PodajArtykulyWiazane({},{})", of.kind, of.document());
+        tryRows<ref, std::string, decimal, decimal, byte>("select * from dbo.HX_Func_PodajArtykulyWiazane({},{})", of.kind, of.document());
     if (found.failed) MSG_OSTRZEZENIE(FILEERRORMSG());
     for (const auto& [article, unit, factor, due, rounding] : found)
         evaluate(all.emplace_back(LinkedArticle{article, 0, unit, factor, due, due}), rounding);
@@ -81,7 +81,7 @@ std::vector<LinkedArticle> soldTogether(const Subject& of)
 std::vector<LinkedArticle> packagingOf(const Subject& of)
 {
     std::vector<LinkedArticle> all;
-    const auto found = rows<ref, ref, std::string, decimal, decimal, decimal, decimal, decimal, std::string, byte>(
+    const auto found = tryRows<ref, ref, std::string, decimal, decimal, decimal, decimal, decimal, std::string, byte>(
         "select id_art, id_dok_mag, jednostka_wiaz, przelicznik_wiaz, iloc_wiaz_oryg, ilosc_wiaz, wydano_ro, przyjeto_ro,"
         " (select NUMER from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO=id_dok_ro), zaokraglenie"
         " from dbo.HX_Func_PodajOpakowania({},{},{},{},0)",

@@ -31,7 +31,7 @@ ref returnId() { return DOKMAG.ID_DOK_MAGAZYNOWEGO; }
 
 void printCashDocument()
 {
-    const auto found = rows<ref, ref, std::string>(
+    const auto found = tryRows<ref, ref, std::string>(
         "select f.ID_DOKUMENTU_FINANSOWEGO, t.ID_TYPU, t.SYGNATURA from ROZRACHUNEK r"
         " cross join INTER_FIN_ROZRACH i on i.ID_ROZRACHUNKU=r.ID_ROZRACHUNKU"
         " cross join DOKUMENT_FINANSOWY f on f.ID_DOKUMENTU_FINANSOWEGO=i.ID_DOKUMENTU_FINANSOWEGO"

@@ -74,7 +74,7 @@ void Prepayments::readFree()
 
 void Prepayments::readLinked()
 {
-    const auto found = rows<std::string, decimal, ref, std::string, std::string, std::string, byte, date>(
+    const auto found = tryRows<std::string, decimal, ref, std::string, std::string, std::string, byte, date>(
         "select * from dbo.HX_Func_PodajZaliczkiFaktury({},{},{},{})", document.isOrder ? "z" : "f", document.payer, document.id,
         document.sale ? "s" : "z");
     if (found.failed) return MSG_OSTRZEZENIE(FILEERRORMSG());

@@ -114,7 +114,7 @@ private:
 
     void load()
     {
-        const auto found = rows<std::string, date, date, date, decimal, ref, bool, std::string>(
+        const auto found = tryRows<std::string, date, date, date, decimal, ref, bool, std::string>(
             "select NUMER, DATA, DATA_VAT, DATA_KURS_WAL_VAT, PRZELICZNIK_WAL_VAT, ID_DOK_MAGAZYNOWEGO, BYL_UPD, SYGNATURA"
             " from dbo.WU_Func_UstalMomentyVAT({},{},{},{},{},{},{},{},{},{})",
             GLO::ID_FIRMY, document.id, document.issued, document.arrived, document.signature, document.kind, currency, GLO::WAL_BAZOWA,

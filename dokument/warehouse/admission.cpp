@@ -18,8 +18,8 @@ namespace {
 std::string againstChangingInvoiced()
 {
     if (!DOKMAG.ID_DOKUMENTU_HANDLOWEGO) return {};
-    auto invoice = rows<bool, bool>("select DOK_ZAKSIEGOWANY, DOK_ZABLOKOWANY from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}",
-                                    DOKMAG.ID_DOKUMENTU_HANDLOWEGO);
+    auto invoice = tryRows<bool, bool>("select DOK_ZAKSIEGOWANY, DOK_ZABLOKOWANY from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}",
+                                       DOKMAG.ID_DOKUMENTU_HANDLOWEGO);
     if (invoice.failed) return FILEERRORMSG();
     auto [posted, blocked] = invoice.empty() ? std::tuple(false, false) : invoice[0];
     const std::string forbidden = "Twoje uprawnienia nie pozwalają na edycję ";

@@ -62,8 +62,8 @@ std::string spokenQuantity(decimal quantity) { return replaced(textOf(toValue(De
 
 bool readUnit(ref id, text abbreviation)
 {
-    auto found = rows<std::string, decimal, int32>("call HX_PobierzJednostkeArtykulu({},{},{},{})", id, GLO::ID_FIRMY, ART.ID_ARTYKULU,
-                                                   abbreviation);
+    auto found = tryRows<std::string, decimal, int32>("call HX_PobierzJednostkeArtykulu({},{},{},{})", id, GLO::ID_FIRMY, ART.ID_ARTYKULU,
+                                                      abbreviation);
     if (found.failed) MSG_OSTRZEZENIE(FILEERRORMSG());
     if (found.empty()) return false;
     std::tie(JED.SKROT, JED.PRZELICZNIK, JED.PODZIELNA) = found[0];

@@ -63,7 +63,7 @@ std::optional<CodeMatch> matchCode(ref warehouse, text code, const BARCODE_INFO&
 {
     const bool label = info.NTYPE == BarcodeType::inStore;  // it tells the quantity, or what that costs
     for (const std::string& statement : statementsFor(warehouse, CLIP(code), info, search)) {
-        const auto found = rows<ref, ref, decimal, std::string, bool>(statement);
+        const auto found = tryRows<ref, ref, decimal, std::string, bool>(statement);
         if (found.failed) return {};
         for (const auto& [article, unit, quantity, description, describes] : found)
             return CodeMatch{{.article = article,

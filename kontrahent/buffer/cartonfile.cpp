@@ -64,7 +64,7 @@ bool importCartons(const std::string& path, ref warehouse)
 
 void exportCarton(ref carton, text barcode)
 {
-    const auto goods = rows<std::string, std::string, decimal>("call WU_Karton_PobierzTowar({})", carton);
+    const auto goods = tryRows<std::string, std::string, decimal>("call WU_Karton_PobierzTowar({})", carton);
     if (goods.failed) return MSG_OSTRZEZENIE(FILEERRORMSG());
     const Xml box("BOX");
     for (const auto& [code, article, quantity] : goods) {

@@ -314,9 +314,9 @@ int Intake::check(ref buffer, bool quietWhenSound)
     const std::string ofBuffer = sqlText(" from BUFOR_POZYCJA where ID_BUFORA={}", buffer);
     const std::string marked = " and ID_POZYCJI in (" + markedSelect(MarkKind::bufferLines) + ")";
     const auto lines =
-        rows<ref, bool, bool, bool>("select ID_POZYCJI, ID_ARTYKULU>0, POZ_OK, SYMBOL_MAGAZYNU={}" + ofBuffer
-                                        + (one<bool>("select top 1 1" + ofBuffer + marked) ? marked : "") + " order by ID_POZYCJI",
-                                    warehouseSymbol);
+        tryRows<ref, bool, bool, bool>("select ID_POZYCJI, ID_ARTYKULU>0, POZ_OK, SYMBOL_MAGAZYNU={}" + ofBuffer
+                                           + (one<bool>("select top 1 1" + ofBuffer + marked) ? marked : "") + " order by ID_POZYCJI",
+                                       warehouseSymbol);
     if (lines.failed) return !refused(FILEERRORMSG());
     int missing = 0, wrongUnit = 0, otherWarehouse = 0;
     std::map<std::string, std::pair<Resolved, ref>> answers;  // one for all lines of a code

@@ -18,11 +18,11 @@ public:
     // `procedure` takes the line, the target and the user.
     LineRun(text procedure, const Target& target, ref buffer, const TransferOptions& options)
         : procedure(procedure), target(target.id),
-          lines(rows<ref, std::string>("select p.ID_POZYCJI, rtrim(a.NAZWA)+' ('+rtrim(a.INDEKS_KATALOGOWY)+')' from BUFOR_POZYCJA p"
-                                       " join ARTYKUL a on a.ID_ARTYKULU=p.ID_ARTYKULU and (a.ZABLOKOWANY=0 or {}=0)"
-                                       " where p.ID_BUFORA={} and p.DO_ROZLICZENIA>0 and p.ID_POZYCJI in ("
-                                           + markedSelect(MarkKind::bufferLines) + ") order by p.ID_POZYCJI",
-                                       options.skipBlocked, buffer))
+          lines(tryRows<ref, std::string>("select p.ID_POZYCJI, rtrim(a.NAZWA)+' ('+rtrim(a.INDEKS_KATALOGOWY)+')' from BUFOR_POZYCJA p"
+                                          " join ARTYKUL a on a.ID_ARTYKULU=p.ID_ARTYKULU and (a.ZABLOKOWANY=0 or {}=0)"
+                                          " where p.ID_BUFORA={} and p.DO_ROZLICZENIA>0 and p.ID_POZYCJI in ("
+                                              + markedSelect(MarkKind::bufferLines) + ") order by p.ID_POZYCJI",
+                                          options.skipBlocked, buffer))
     {}
 
     // False = stopped, or a line failed and the user was told.

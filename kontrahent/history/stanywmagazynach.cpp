@@ -68,7 +68,7 @@ private:
 
     void load()
     {
-        const auto found = records<Stock>(
+        const auto found = tryRecords<Stock>(
             "select rtrim(m.NAZWA) || ' (' || rtrim(m.SYMBOL) || ')' as MAGAZYN, a.STAN, a.STAN-a.ILOSC_EDYTOWANA-a.ZAREZERWOWANO as ILOSCDOST,"
             " a.ZAREZERWOWANO as REZERWACJA, a.OD_DOSTAWCOW, a.DO_ODBIORCOW, j.SKROT as JM, f.NAZWA as NAZFIR, m.ID_FIRMY as IDFIR,"
             " m.ID_MAGAZYNU as IDMAG, a.ID_ARTYKULU as IDART from MAGAZYN m cross join FIRMA f on f.ID_FIRMY=m.ID_FIRMY"

@@ -97,7 +97,7 @@ private:
     // Zeros after a failure would read as a result, so it is told.
     template <class... T> static std::tuple<T...> sums(const std::string& query)
     {
-        const auto found = rows<T...>(query);
+        const auto found = tryRows<T...>(query);
         if (found.failed) MSG_OSTRZEZENIE(FILEERRORMSG());
         return found.empty() ? std::tuple<T...>() : found[0];
     }

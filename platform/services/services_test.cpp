@@ -49,10 +49,12 @@ const Procedure registered{"Test_Podwoj", doubling};
 
 TEST_F(Session, FailureIsToldFromNoRows)
 {
-    EXPECT_FALSE(rows<int>("select 1 where 1=0").failed);
+    EXPECT_FALSE(tryRows<int>("select 1 where 1=0").failed);
     EXPECT_EQ(tryOne<int>("select 1 where 1=0"), 0);
     EXPECT_EQ(ERRORCODE(), 0);
-    EXPECT_TRUE(rows<int>("select NIC from NIGDZIE").failed);
+    EXPECT_TRUE(tryRows<int>("select NIC from NIGDZIE").failed);
+    EXPECT_THROW(rows<int>("select NIC from NIGDZIE"), DatabaseError);
+    EXPECT_THROW(one<int>("select NIC from NIGDZIE"), DatabaseError);
     EXPECT_EQ(tryOne<int>("call Nie_Ma_Takiej()"), std::nullopt);
     EXPECT_EQ(ERRORCODE(), sqlRefused);
     EXPECT_THAT(FILEERRORMSG(), testing::HasSubstr("Nie_Ma_Takiej"));

@@ -61,6 +61,8 @@ std::optional<Rows> runSql(text sql)
     return found;
 }
 
+void throwFailure() { throw DatabaseError(FILEERRORMSG()); }
+
 std::optional<Value> firstValue(text sql)
 {
     auto found = runSql(sql);

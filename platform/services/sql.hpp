@@ -1,5 +1,6 @@
 // SQL for windows. Each {} of a text takes the next value as a literal; without values the text runs as it stands.
-// Nothing here throws: a failure leaves its words in FILEERRORMSG and 90 in ERRORCODE, a success clears both.
+// A failure leaves its words in FILEERRORMSG and 90 in ERRORCODE, a success clears both. `rows`, `records` and `one` throw it besides, and the
+// window tells it: a statement that fails must not look like an empty result. Nothing else here throws.
 #pragma once
 #include "platform/tables/record.hpp"
 #include <optional>
@@ -9,12 +10,13 @@ int32 ERRORCODE();  // 0 or 90: how this thread's last statement ended
 
 // The whole result, nothing on a failure. Leaves VAX and VAX2 as they are.
 std::optional<Rows> runSql(text sql);
+[[noreturn]] void throwFailure();  // of the last statement
 
 // --- Typed results: for (auto [name, day] : rows<std::string, date>("select … where ID={}", id))
 template <class Row> struct Found : std::vector<Row> {
-    bool failed = false;  // empty because the statement failed: a check must then refuse
+    bool failed = false;  // empty because the statement failed: whoever asks for `try…` looks at it
 };
-template <class... T, class... V> Found<std::tuple<T...>> rows(text sql, const V&... values)
+template <class... T, class... V> Found<std::tuple<T...>> tryRows(text sql, const V&... values)
 {
     Found<std::tuple<T...>> typed;
     auto found = runSql(sqlText(sql, values...));
@@ -27,7 +29,13 @@ template <class... T, class... V> Found<std::tuple<T...>> rows(text sql, const V
     }
     return typed;
 }
-template <std::derived_from<Group> G, class... V> Found<G> records(text sql, const V&... values)  // columns by name
+template <class... T, class... V> std::vector<std::tuple<T...>> rows(text sql, const V&... values)
+{
+    auto typed = tryRows<T...>(sql, values...);
+    if (typed.failed) throwFailure();
+    return typed;
+}
+template <std::derived_from<Group> G, class... V> Found<G> tryRecords(text sql, const V&... values)  // columns by name
 {
     Found<G> typed;
     auto found = runSql(sqlText(sql, values...));
@@ -36,13 +44,21 @@ template <std::derived_from<Group> G, class... V> Found<G> records(text sql, con
     for (std::size_t i = 0; i < typed.size(); ++i) Server::read(*found, i, typed[i]);
     return typed;
 }
+template <std::derived_from<Group> G, class... V> std::vector<G> records(text sql, const V&... values)
+{
+    auto typed = tryRecords<G>(sql, values...);
+    if (typed.failed) throwFailure();
+    return typed;
+}
 
-// First column of the first row, the empty value when there is no row. On a failure `one` gives the empty value
-// too, `tryOne` nothing: if (tryOne<int>("select count(*) …") != 0) refuses in both cases.
+// First column of the first row, the empty value when there is no row. On a failure `tryOne` gives nothing:
+// if (tryOne<int>("select count(*) …") != 0) refuses in both cases.
 std::optional<Value> firstValue(text sql);
 template <class T, class... V> T one(text sql, const V&... values)
 {
-    return fromValue<T>(firstValue(sqlText(sql, values...)).value_or(Value{}));
+    const auto found = firstValue(sqlText(sql, values...));
+    if (!found) throwFailure();
+    return fromValue<T>(*found);
 }
 template <class T, class... V> std::optional<T> tryOne(text sql, const V&... values)
 {

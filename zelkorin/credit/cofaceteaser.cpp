@@ -104,7 +104,7 @@ private:
 
     void search()
     {
-        const auto found = rows<std::string, std::string>("call HX_Coface_WeryfikujPre({}, {})", GLO::ID_UZYTKOWNIKA, contractor);
+        const auto found = tryRows<std::string, std::string>("call HX_Coface_WeryfikujPre({}, {})", GLO::ID_UZYTKOWNIKA, contractor);
         const std::string failure = FILEERRORMSG();
         for (const auto& [name, id] : found) candidates.push_back({name, id});
         Verify.disabled = RatingPage.disabled = candidates.empty();

@@ -24,7 +24,7 @@ public:
 private:
     byte Init() override
     {
-        const auto found = rows<std::string, bool>("call HX_Coface_ZamowRaportPre({})", contractor);
+        const auto found = tryRows<std::string, bool>("call HX_Coface_ZamowRaportPre({})", contractor);
         if (found.failed) return refuse(FILEERRORMSG());
         bool atOnce = false;
         if (rated && !found.empty()) std::tie(studied, atOnce) = found[0];
@@ -40,8 +40,9 @@ private:
                       contractor, mode, credit::inPreparation);
         if (waits && !confirmed("Zamówiono już raport o trybie realizacji " + mode + ".|Czy chcesz zamówić raport mimo to?"))
             return notifyLevel;
-        ordered =
-            one<ref>("call HX_Coface_ZamowRaport({}, {}, {}, 'text/html', {}, {})", contractor, number, comment, mode, GLO::ID_UZYTKOWNIKA);
+        ordered = tryOne<ref>("call HX_Coface_ZamowRaport({}, {}, {}, 'text/html', {}, {})", contractor, number, comment, mode,
+                              GLO::ID_UZYTKOWNIKA)
+                      .value_or(ref());
         return ordered ? goOn : refuse(FILEERRORMSG());
     }
 

@@ -24,7 +24,7 @@ public:
     void sum(const std::string& condition)
     {
         const auto found =
-            rows<Decimal<2>, std::int64_t>("select sum(A.WARTOSC), sum(A.ILOSC_PKT) from PROGRAM_LOJAL_V A where " + condition);
+            tryRows<Decimal<2>, std::int64_t>("select sum(A.WARTOSC), sum(A.ILOSC_PKT) from PROGRAM_LOJAL_V A where " + condition);
         if (found.failed) MSG_OSTRZEZENIE(FILEERRORMSG());
         else std::tie(value, points) = found[0];
     }

@@ -63,7 +63,7 @@ std::string RecipientChoice::condition() const
 
 bool RecipientChoice::load()
 {
-    const auto found = records<Recipient>(
+    const auto found = tryRecords<Recipient>(
         "select k.ID_KONTAKTU, k.ID_KONTRAHENTA, k.TEL_KOM, rtrim(k.NAZWISKO)+' '+rtrim(k.IMIE) ADRESAT, A.NAZWA KONTRAHENT, 1 ZAZNACZONY"
         " from KONTRAHENT A join KONTAKT k on k.ID_KONTRAHENTA=A.ID_KONTRAHENTA where "
         + condition() + " order by k.NAZWISKO, k.IMIE, k.ID_KONTAKTU");

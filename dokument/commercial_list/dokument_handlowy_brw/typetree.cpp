@@ -55,9 +55,9 @@ bool addedByHand(const DocumentType& type)
 bool TypeTree::plant()
 {
     add(top, "Wszystko", "A." + std::string(Registration::isRegistered), "FV");
-    auto types = records<DocumentType>("select NAZWA, TYP_DOKUMENTU, SYGNATURA, KOLEJNOSC, ID_TYPU from TYP_DOKUMENTU_HANDLOWEGO"
-                                       " where ID_FIRMY={} and KOLEJNOSC>0 and AKTYWNY=1 and SYGNATURA<>'N' order by KOLEJNOSC, ID_TYPU",
-                                       GLO::ID_FIRMY);
+    auto types = tryRecords<DocumentType>("select NAZWA, TYP_DOKUMENTU, SYGNATURA, KOLEJNOSC, ID_TYPU from TYP_DOKUMENTU_HANDLOWEGO"
+                                          " where ID_FIRMY={} and KOLEJNOSC>0 and AKTYWNY=1 and SYGNATURA<>'N' order by KOLEJNOSC, ID_TYPU",
+                                          GLO::ID_FIRMY);
     for (int32 group = 0; const DocumentType& type : types) {
         if (std::exchange(group, type.KOLEJNOSC) != type.KOLEJNOSC) openGroup(type);
         addType(type);

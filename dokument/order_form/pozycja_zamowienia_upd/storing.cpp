@@ -75,7 +75,7 @@ bool PositionForm::send()
     auto adding = storing<WU_DodajPozycjeZamowienia>(POZZ);
     adding.registration = ZAM.TRYBREJESTRACJI;
     adding.delivery = POZZ.ID_POZ_DOSTAWY;
-    POZZ.ID_POZYCJI_ZAMOWIENIA = one<ref>(call(adding));
+    POZZ.ID_POZYCJI_ZAMOWIENIA = tryOne<ref>(call(adding)).value_or(ref());
     return POZZ.ID_POZYCJI_ZAMOWIENIA > 0 || !refuse(FILEERRORMSG());
 }
 

@@ -37,7 +37,7 @@ void Edit::PrzeliczSumyZamowienia()
 {
     if (orderId() == 0) return;
     ZapiszZmianyNaglowka();
-    const auto sums = rows<decimal, decimal, decimal, decimal>(
+    const auto sums = tryRows<decimal, decimal, decimal, decimal>(
         writable ? "call WU_SumujZamowienie({})"
                  : "select WARTOSC_NETTO, WARTOSC_BRUTTO, WARTOSC_NETTO_WAL, WARTOSC_BRUTTO_WAL from ZAMOWIENIE where ID_ZAMOWIENIA={}",
         orderId());

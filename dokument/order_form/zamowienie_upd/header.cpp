@@ -146,14 +146,15 @@ void Form::contractorTaken()
 void Form::DodajNaglowekZamowienia()
 {
     if (orderId() > 0 || ZAM.NUMER.blank() || ZAM.ID_KONTRAHENTA == 0 || sideRefused) return;
-    ZAM.ID_ZAMOWIENIA = one<ref>(call(WU_DodajZamowienie{.company = ZAM.ID_FIRMY,
-                                                         .contractor = ZAM.ID_KONTRAHENTA,
-                                                         .warehouse = ZAM.ID_MAGAZYNU,
-                                                         .side = ZAM.TYP,
-                                                         .day = ZAM.DATA,
-                                                         .user = GLO::ID_UZYTKOWNIKA,
-                                                         .registration = ZAM.TRYBREJESTRACJI,
-                                                         .basis = ZAM.OBLICZANIE_WG_CEN}));
+    ZAM.ID_ZAMOWIENIA = tryOne<ref>(call(WU_DodajZamowienie{.company = ZAM.ID_FIRMY,
+                                                            .contractor = ZAM.ID_KONTRAHENTA,
+                                                            .warehouse = ZAM.ID_MAGAZYNU,
+                                                            .side = ZAM.TYP,
+                                                            .day = ZAM.DATA,
+                                                            .user = GLO::ID_UZYTKOWNIKA,
+                                                            .registration = ZAM.TRYBREJESTRACJI,
+                                                            .basis = ZAM.OBLICZANIE_WG_CEN}))
+                            .value_or(ref());
     if (orderId() == 0) return MSG_OSTRZEZENIE("Wystąpił błąd podczas dodawania nagłówka zamówienia!|" + FILEERRORMSG());
     ZAM.FLAGA_STANU = byte(FormMode::create);
     ADDKOO(heldOpen = orderId(), openInForm);

@@ -38,7 +38,7 @@ private:
     // A customer's order and a supplier's may have one number.
     bool realizeWhole(const std::string& typed)
     {
-        const auto found = rows<ref, int32>(
+        const auto found = tryRows<ref, int32>(
             "select ID_ZAMOWIENIA, TYP from ZAMOWIENIE where NUMER={} and ID_MAGAZYNU={} order by TYP limit 1", typed, GLO::ID_MAGAZYNU);
         if (found.empty()) {
             MSG_OSTRZEZENIE(found.failed

@@ -30,7 +30,7 @@ text objectionTo(const ZamowienieV& order)
 bool tradesWith(ref contractor)
 {
     constexpr byte ofContractor = 2;
-    const auto found = rows<bool, bool>("select ZABLOKOWANY, POKAZUJ_OSTRZEZENIE from KONTRAHENT where ID_KONTRAHENTA={}", contractor);
+    const auto found = tryRows<bool, bool>("select ZABLOKOWANY, POKAZUJ_OSTRZEZENIE from KONTRAHENT where ID_KONTRAHENTA={}", contractor);
     if (found.failed) MSG_OSTRZEZENIE(FILEERRORMSG());
     if (found.empty()) return !found.failed;
     const auto [blocked, warns] = found[0];

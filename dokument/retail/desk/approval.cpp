@@ -300,20 +300,20 @@ bool Approval::approveIssuesOnly()
         || (hasPosition("p.RODZAJ_ARTYKULU='U'") && !mayAddIssue("SU", "Brak uprawnień na dodawanie dokumentów SU!"))
         || !voidCardCharge({Receipt::id()}))
         return false;
-    const auto made = rows<ref, std::string, date>(call(HX_ZatwierdzDetalTylkoWZ{.invoice = Receipt::id(),
-                                                                                 .company = h.ID_FIRMY,
-                                                                                 .warehouse = h.ID_MAGAZYNU,
-                                                                                 .receiptDay = h.DATA_WPLYWU,
-                                                                                 .issueDay = h.DATA_WYSTAWIENIA,
-                                                                                 .saleDay = h.DATA_SPRZEDAZY,
-                                                                                 .contractor = h.ID_KONTRAHENTA,
-                                                                                 .remarks = h.UWAGI,
-                                                                                 .discount = std::fabs(h.NARZUT_RABAT),
-                                                                                 .discountSign = signFor(h.NARZUT_RABAT),
-                                                                                 .kind = "s",
-                                                                                 .mode = h.OBLICZANIE_WG_CEN,
-                                                                                 .user = GLO::ID_UZYTKOWNIKA,
-                                                                                 .employee = h.ID_PRACOWNIKA}));
+    const auto made = tryRows<ref, std::string, date>(call(HX_ZatwierdzDetalTylkoWZ{.invoice = Receipt::id(),
+                                                                                    .company = h.ID_FIRMY,
+                                                                                    .warehouse = h.ID_MAGAZYNU,
+                                                                                    .receiptDay = h.DATA_WPLYWU,
+                                                                                    .issueDay = h.DATA_WYSTAWIENIA,
+                                                                                    .saleDay = h.DATA_SPRZEDAZY,
+                                                                                    .contractor = h.ID_KONTRAHENTA,
+                                                                                    .remarks = h.UWAGI,
+                                                                                    .discount = std::fabs(h.NARZUT_RABAT),
+                                                                                    .discountSign = signFor(h.NARZUT_RABAT),
+                                                                                    .kind = "s",
+                                                                                    .mode = h.OBLICZANIE_WG_CEN,
+                                                                                    .user = GLO::ID_UZYTKOWNIKA,
+                                                                                    .employee = h.ID_PRACOWNIKA}));
     if (made.failed) return !desk.window.refuse(FILEERRORMSG());
     std::vector<ref> issues;
     for (const auto& issue : made) issues.push_back(std::get<ref>(issue));

@@ -81,9 +81,9 @@ void Bill::send(const BILL_ITEM& item)
 void Bill::followPositions()
 {
     if (!lineByLine || !isFiscal() || failed) return;
-    const auto stored = records<Position>("select * from POZYCJA_DOKUMENTU_MAGAZYNOWEGO_V where ID_DOK_HANDLOWEGO={} and ILOSC<>0"
-                                          " order by ID_POZ_DOK_MAG",
-                                          DOKH.ID_DOKUMENTU_HANDLOWEGO);
+    const auto stored = tryRecords<Position>("select * from POZYCJA_DOKUMENTU_MAGAZYNOWEGO_V where ID_DOK_HANDLOWEGO={} and ILOSC<>0"
+                                             " order by ID_POZ_DOK_MAG",
+                                             DOKH.ID_DOKUMENTU_HANDLOWEGO);
     if (stored.failed) {
         failed = true;
         return MSG_OSTRZEZENIE(FILEERRORMSG());

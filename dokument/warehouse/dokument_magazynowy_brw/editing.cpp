@@ -67,7 +67,7 @@ bool mayAdd(ref warehouse, ref type)
 
 ref madeDocument(const std::string& call)
 {
-    const auto made = rows<ref, std::string>(call);
+    const auto made = tryRows<ref, std::string>(call);
     if (made.failed || made.empty()) return MSG_OSTRZEZENIE(FILEERRORMSG()), 0;
     const auto& [document, leftOut] = made[0];
     if (!leftOut.empty()) MSG_OSTRZEZENIE("Na nowy dokument nie przeniesiono pozycji:|" + leftOut);

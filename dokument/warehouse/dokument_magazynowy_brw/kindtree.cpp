@@ -35,9 +35,9 @@ bool KindTree::plant()
 {
     add(top, "Wszystko",
         sqlText("A.TRYBREJESTRACJI+0 in ({},{}) and A.RODZAJ_DOKUMENTU<>'RO'", Registration::ordinary, Registration::deferred), "WZ");
-    auto types = records<DocumentType>("select NAZWA, RODZAJ, SYGNATURA, KOLEJNOSC, ID_TYPU from TYP_DOKUMENTU_MAGAZYNOWEGO"
-                                       " where ID_FIRMY={} and KOLEJNOSC>0 and RODZAJ<>'Zamówienie' order by KOLEJNOSC, ID_TYPU",
-                                       GLO::ID_FIRMY);
+    auto types = tryRecords<DocumentType>("select NAZWA, RODZAJ, SYGNATURA, KOLEJNOSC, ID_TYPU from TYP_DOKUMENTU_MAGAZYNOWEGO"
+                                          " where ID_FIRMY={} and KOLEJNOSC>0 and RODZAJ<>'Zamówienie' order by KOLEJNOSC, ID_TYPU",
+                                          GLO::ID_FIRMY);
     if (types.failed) return false;
     for (int32 section = 0; const DocumentType& type : types) {
         if (std::exchange(section, type.KOLEJNOSC) != type.KOLEJNOSC) openSection(type);

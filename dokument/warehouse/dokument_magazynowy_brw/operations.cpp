@@ -72,7 +72,7 @@ std::string exciseCall()
 void makeExciseDelivery()
 {
     if (!ofKind(DOKMAG, {"WZ", "PZ"})) return;
-    auto made = rows<ref, std::string>(exciseCall());
+    auto made = tryRows<ref, std::string>(exciseCall());
     if (made.failed) MSG_OSTRZEZENIE(FILEERRORMSG());
     if (made.empty()) return;
     const auto& [delivery, number] = made[0];
@@ -157,7 +157,8 @@ void Documents::invoiceAsChosenType() { invoice(true); }
 void Documents::invoice(bool choosesType)
 {
     if (Marked.count() == 0) return explainInvoicing();
-    auto verdict = rows<Text<4>, ref, byte>("call HX_CzyWystawicFaktureZWieleDM({},{},{})", GLO::ID_FIRMY, GLO::ID_UZYTKOWNIKA, markKind);
+    auto verdict =
+        tryRows<Text<4>, ref, byte>("call HX_CzyWystawicFaktureZWieleDM({},{},{})", GLO::ID_FIRMY, GLO::ID_UZYTKOWNIKA, markKind);
     if (verdict.failed) MSG_OSTRZEZENIE(FILEERRORMSG());
     if (verdict.empty()) return;
     const auto& [kind, contractor, advance] = verdict[0];

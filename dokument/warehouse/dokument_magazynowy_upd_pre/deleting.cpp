@@ -22,7 +22,7 @@ bool mayDelete(const DokumentMagazynowy& document)
 bool mayDeleteInvoice(ref invoice, bool alone)
 {
     auto found =
-        rows<bool>("select DOK_ZABLOKOWANY=1 or DOK_ZAKSIEGOWANY=1 from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", invoice);
+        tryRows<bool>("select DOK_ZABLOKOWANY=1 or DOK_ZAKSIEGOWANY=1 from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", invoice);
     if (found.failed) return refused(FILEERRORMSG());
     if (found.empty()) return !alone;
     if (!mayOrWarned(Action::remove, DocumentFamily::commercial, invoice)) return false;
@@ -79,7 +79,7 @@ bool deleteTransfer(const DokumentMagazynowy& document)
     if (settingIs("s", "KasowanieMWMP", "Nie"))
         return confirmed("Usunięcie dokumentu nie będzie miało wpływu na powiązany dokument w innym magazynie.|Czy kontynuować?")
                && deleteAlone(document);
-    auto found = records<DokumentMagazynowy>("select * from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", document.ID_MM);
+    auto found = tryRecords<DokumentMagazynowy>("select * from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", document.ID_MM);
     if (found.failed) return refused(FILEERRORMSG());
     if (found.empty()) return deleteAlone(document);
     const DokumentMagazynowy& other = found[0];

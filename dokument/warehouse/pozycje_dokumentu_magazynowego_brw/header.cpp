@@ -212,19 +212,20 @@ void Form::createHeader()
     creationTried = true;
     DOKMAG.TRYBREJESTRACJI = MP_ODLOZONY && !documentIs("MW") ? Registration::deferred : Registration::ordinary;
     if (DOKMAG.MARZOWY) CZY_FAKTURA = 0;
-    DOKMAG.ID_DOK_MAGAZYNOWEGO = one<ref>(call(QZ_DodajDokumentMagazynowy{.warehouse = DOKMAG.ID_MAGAZYNU,
-                                                                          .day = DOKMAG.DATA,
-                                                                          .type = DOKMAG.ID_TYPU,
-                                                                          .contractor = DOKMAG.ID_KONTRAHENTA,
-                                                                          .target = DOKMAG.ID_MAGAZYNU_DOCELOWEGO,
-                                                                          .receipt = DOKMAG.PRZYCHOD == 1,
-                                                                          .issue = DOKMAG.ROZCHOD == 1,
-                                                                          .kind = DOKMAG.RODZAJ_DOKUMENTU,
-                                                                          .valuation = DOKMAG.WYCENA,
-                                                                          .mode = DOKMAG.BRUTTO_NETTO,
-                                                                          .user = GLO::ID_UZYTKOWNIKA,
-                                                                          .registration = DOKMAG.TRYBREJESTRACJI,
-                                                                          .marginVat = DOKMAG.MARZOWY == 1}));
+    DOKMAG.ID_DOK_MAGAZYNOWEGO = tryOne<ref>(call(QZ_DodajDokumentMagazynowy{.warehouse = DOKMAG.ID_MAGAZYNU,
+                                                                             .day = DOKMAG.DATA,
+                                                                             .type = DOKMAG.ID_TYPU,
+                                                                             .contractor = DOKMAG.ID_KONTRAHENTA,
+                                                                             .target = DOKMAG.ID_MAGAZYNU_DOCELOWEGO,
+                                                                             .receipt = DOKMAG.PRZYCHOD == 1,
+                                                                             .issue = DOKMAG.ROZCHOD == 1,
+                                                                             .kind = DOKMAG.RODZAJ_DOKUMENTU,
+                                                                             .valuation = DOKMAG.WYCENA,
+                                                                             .mode = DOKMAG.BRUTTO_NETTO,
+                                                                             .user = GLO::ID_UZYTKOWNIKA,
+                                                                             .registration = DOKMAG.TRYBREJESTRACJI,
+                                                                             .marginVat = DOKMAG.MARZOWY == 1}))
+                                     .value_or(ref());
     if (documentId() == 0) return MSG_OSTRZEZENIE(FILEERRORMSG());
     DOKMAG.FLAGA_STANU = byte(FormMode::create);
     noteAsOpen();

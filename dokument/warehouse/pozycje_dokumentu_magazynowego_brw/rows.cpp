@@ -36,8 +36,8 @@ struct Sums {
 
 std::optional<Sums> sumOf(int kinds)
 {
-    const auto found = rows<decimal, decimal>("call QZ_SumujDokumentMagazynowy({},{},{},{})", documentId(), DOKMAG.RODZAJ_DOKUMENTU, kinds,
-                                              DOKMAG.BRUTTO_NETTO);
+    const auto found = tryRows<decimal, decimal>("call QZ_SumujDokumentMagazynowy({},{},{},{})", documentId(), DOKMAG.RODZAJ_DOKUMENTU,
+                                                 kinds, DOKMAG.BRUTTO_NETTO);
     if (found.failed) MSG_OSTRZEZENIE(FILEERRORMSG());
     if (found.empty()) return {};
     return Sums{std::get<0>(found[0]), std::get<1>(found[0])};

@@ -36,7 +36,7 @@ private:
 
     void read()
     {
-        auto found = records<Leftover>(
+        auto found = tryRecords<Leftover>(
             "select b.TABELA, b.ID, b.RODZAJ, b.NAZWA, u.NAZWA as UZYTKOWNIK, case b.FLAGA_STANU when EditState::atRest then 'wydruk'"
             " when EditState::changed then 'poprawianie' when Zamowienie::beingRealized then 'realizacja' else 'dodawanie' end as STAN"
             " from HX_Func_PorzuconeBlokady() b left join UZYTKOWNIK u on u.ID_UZYTKOWNIKA=b.ID_UZYTKOWNIKA"

@@ -41,9 +41,10 @@ private:
     void Reset() override
     {
         Rows.setFilter(ofContractor("A.ID_PLATNIKA"), "contractor");
-        Rows.setSource(onlyOpen ? "ROZRACHUNEK_OTWARTY" : "");
         Rows.setFilter(onlyOpen ? "A.ROZLICZONY<Rozrachunek::wholly" : "", "open");
+        Rows.setSource("ROZRACHUNEK_OTWARTY");
         if (summed != Rows.condition()) sum();
+        if (!onlyOpen) Rows.setSource("");  // what is paid adds nothing to the sums, and there are years of it
         settlement = Rows.empty() ? ref() : ROZ.ID_ROZRACHUNKU;
         const bool free = ROZ.TYP_DOK == "f", none = Rows.empty() || !Rows.finds();
         Pay.disabled = none || free || (ROZ.SYM_WAL.blank() ? ROZ.POZOSTALO : ROZ.POZOSTALO_WAL) <= 0;
@@ -96,7 +97,7 @@ private:
     {
         Rows.reload();
         Payments.reload();
-        sum();
+        summed.clear();
     }
 
     void sum()
@@ -107,8 +108,7 @@ private:
                                          " sum(case when A.RODZAJ='N' and A.TERMIN_PLATNOSCI<{} then max(0, A.POZOSTALO) end),"
                                          " sum(max(0, iif(A.RODZAJ='Z', A.POZOSTALO, -A.POZOSTALO)))",
                                          TODAY());
-        for (const auto& found : rows<decimal, decimal, decimal>("select " + sums + " from ROZRACHUNEK_OTWARTY A where " + summed))
-            std::tie(receivable, overdue, payable) = found;
+        for (const auto& found : rows<decimal, decimal, decimal>(Rows.selectOf(sums))) std::tie(receivable, overdue, payable) = found;
     }
 
     void fill(Row& row)

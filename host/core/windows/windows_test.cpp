@@ -41,13 +41,22 @@ TEST_F(HostWindows, SettlementsFollowTheContractorAskedFor)
         "insert into ROZRACHUNEK (ID_FIRMY, ID_PLATNIKA, NUMER, RODZAJ, TERMIN_PLATNOSCI, POZOSTALO, ROZLICZONY)"
         " values (1,{},'FV 1','N',{},100,0), (1,{},'FV 2','N',{},20,1), (1,{},'FV 3','N',{},0,2), (1,{},'FV 4','N',{},-30,1)",
         debtor, TODAY() - 3, debtor, TODAY(), debtor, TODAY(), debtor, TODAY() - 1);
+    desk.company.db.execute("insert into ROZRACHUNEK (ID_FIRMY, ID_PLATNIKA, NUMER, RODZAJ, TERMIN_PLATNOSCI, POZOSTALO, ROZLICZONY)"
+                            " values (1,{},'FV 9','N',{},7,0)",
+                            customer, TODAY());
     const int thread = openFor(customer, showSettlements);
     EXPECT_EQ(desk.title(), "Rozrachunki: Budomex");
     EXPECT_EQ(desk.flaws(), "");
     refreshFor(debtor, thread);
     desk.picture("settlements");
     EXPECT_EQ(desk.rows("", {"Dokument", "Dni zwłoki", "Pozostało"}), "FV 1 | 3 | 100,00\nFV 4 |  | -30,00\nFV 2 |  | 20,00\n");
-    EXPECT_EQ(desk.field("Należności") + " " + desk.field("w tym po terminie") + " " + desk.field("Zobowiązania"), "120,00 100,00 30,00");
+    const auto sums = [&] { return desk.field("Należności") + " " + desk.field("w tym po terminie") + " " + desk.field("Zobowiązania"); };
+    EXPECT_EQ(sums(), "120,00 100,00 30,00");
+    refreshFor(ref(), thread);
+    EXPECT_NE(sums(), "120,00 100,00 30,00");
+    desk.pick("Sortuj wg", "kontrahent (intuicja)");
+    desk.fill("Szukaj", "Dłużnik");
+    EXPECT_EQ(sums(), "120,00 100,00 30,00") << "of those who were searched for";
 }
 
 TEST_F(HostWindows, AnOldInvoiceIsPaidTodayFromItsSettlement)

@@ -49,8 +49,8 @@ std::string containing(const std::string& sought, ref warehouse)
     any.joinedBy("or");
     for (text column : {"A.NAZWA", "A.NAZWA2", "A.INDEKS_KATALOGOWY", "A.INDEKS_HANDLOWY", "A.UWAGI", "A.OPIS"}) any.holds(column, sought);
     if (any.empty()) return "";
-    auto found = rows<ref>(sqlText("select A.ID_ARTYKULU from ARTYKUL A where A.ID_MAGAZYNU={} and (", warehouse) + any.sql()
-                           + sqlText(") order by A.ID_ARTYKULU limit {}", few + 1));
+    auto found = tryRows<ref>(sqlText("select A.ID_ARTYKULU from ARTYKUL A where A.ID_MAGAZYNU={} and (", warehouse) + any.sql()
+                              + sqlText(") order by A.ID_ARTYKULU limit {}", few + 1));
     if (found.failed || std::ssize(found) > few) return any.sql();
     for (auto [id] : found) ids += sqlText(",{}", id);
     return "A.ID_ARTYKULU in (" + ids + ")";

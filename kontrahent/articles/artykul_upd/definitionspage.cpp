@@ -62,7 +62,7 @@ void DefinitionsPage::showVariants()
 
 void DefinitionsPage::takeCost()
 {
-    auto cost = rows<decimal, decimal>("select * from dbo.HX_Func_WyliczCeneProduktu({})", ART.ID_ARTYKULU_PROD);
+    auto cost = tryRows<decimal, decimal>("select * from dbo.HX_Func_WyliczCeneProduktu({})", ART.ID_ARTYKULU_PROD);
     if (cost.empty()) return MSG_OSTRZEZENIE(cost.failed ? FILEERRORMSG() : "Produkt nie ma wariantu domyślnego ze składnikami!");
     ART.CENA_ZAKUPU_NETTO = money(std::get<0>(cost[0]));
     ART.CENA_ZAKUPU_BRUTTO = money(std::get<1>(cost[0]));

@@ -12,7 +12,7 @@ void TakenNumbers::fillEmptyIndexes(const KategoriaArtykulu& category, Which whi
 {
     giveBackUnused();
     auto mask = [&](text setting, text own) { return which == Which::both || settingIs("s", setting, "automatyczna") ? own : ""; };
-    auto found = rows<std::string, std::string, std::int64_t, std::int64_t>(
+    auto found = tryRows<std::string, std::string, std::int64_t, std::int64_t>(
         "call QZ_NadajIndeksKatalogowy({}, {}, {}, {}, {}, {}, {})", GLO::ID_FIRMY, ART.ID_MAGAZYNU, category.ID_KATEGORII,
         mask("NumNumKatArt", category.MASKA_I_KATALOG), mask("NumNumHandArt", category.MASKA_I_HANDL), ART.INDEKS_KATALOGOWY,
         ART.INDEKS_HANDLOWY);
@@ -27,8 +27,8 @@ void TakenNumbers::fillEmptyIndexes(const KategoriaArtykulu& category, Which whi
 
 void TakenNumbers::generateBarcode()
 {
-    auto found = rows<std::string, std::int64_t>("call HX_GenerujKodKreskowy_Server({}, {}, {}, 0)", GLO::ID_FIRMY, ART.ID_MAGAZYNU,
-                                                 ART.ID_ARTYKULU);
+    auto found = tryRows<std::string, std::int64_t>("call HX_GenerujKodKreskowy_Server({}, {}, {}, 0)", GLO::ID_FIRMY, ART.ID_MAGAZYNU,
+                                                    ART.ID_ARTYKULU);
     if (found.empty()) return MSG_OSTRZEZENIE(FILEERRORMSG());
     auto& [code, number] = found[0];
     ART.KOD_KRESKOWY = code;

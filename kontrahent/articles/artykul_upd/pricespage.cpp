@@ -85,7 +85,7 @@ void PurchasePrices::convert()
 {
     if (!confirmed("Czy przeliczyć ceny zakupu w PLN po aktualnym kursie?")) return;
     const Side side = prices.leadingSide();
-    auto found = rows<decimal, decimal>(
+    auto found = tryRows<decimal, decimal>(
         call(prices::HX_PrzeliczCenyZakupuArtykulow{.article = ART.ID_ARTYKULU,
                                                     .user = GLO::ID_UZYTKOWNIKA,
                                                     .day = TODAY(),

@@ -58,7 +58,7 @@ constexpr struct PictureOperation {
                          {"EksportZdjecia", "Zapisz zdjęcia zaznaczonych do folderu", "Zapisano zdjęć", exportPictures},
                          {"UsunZdjecia", "Usuń zdjęcia zaznaczonych", "Usunięto zdjęć", removePictures}};
 
-void carryOut(const PictureOperation& operation, const Found<std::tuple<std::string>>& indexes, const std::string& folder)
+void carryOut(const PictureOperation& operation, const std::vector<std::tuple<std::string>>& indexes, const std::string& folder)
 {
     int count = 0;
     std::int64_t done = 0;

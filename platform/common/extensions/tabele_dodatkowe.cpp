@@ -18,7 +18,7 @@ BUFFER(TabelaDodatkowaWiersz, TDW);
 
 constexpr int cellLength = decltype(TDW.P1)::maximum;
 
-Found<std::tuple<ref, std::string>> tablesOf(text table)
+std::vector<std::tuple<ref, std::string>> tablesOf(text table)
 {
     return rows<ref, std::string>("select ID_TABELI, NAZWA from TABELA_DODATKOWA where TABELA={} order by NAZWA", table);
 }

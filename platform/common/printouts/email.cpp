@@ -10,8 +10,8 @@
 
 void EMAIL(int32 kind)
 {
-    const auto contractors = rows<std::string, std::string>("select NAZWA, ADRES_EMAIL from KONTRAHENT where ID_KONTRAHENTA in ("
-                                                            + markedSelect(kind) + ") order by NAZWA");
+    const auto contractors = tryRows<std::string, std::string>("select NAZWA, ADRES_EMAIL from KONTRAHENT where ID_KONTRAHENTA in ("
+                                                               + markedSelect(kind) + ") order by NAZWA");
     if (contractors.failed) return MSG_OSTRZEZENIE(FILEERRORMSG());
     if (contractors.empty()) return MSG_OSTRZEZENIE("Aby wykonać operację należy zaznaczyć przynajmniej jednego kontrahenta!");
 

@@ -21,7 +21,7 @@ template <class T> T ofOperation(text column, text listKey, text code)
 
 void offerOperations(text listKey, const std::vector<BuiltInOperation>& operations)
 {
-    auto known = rows<std::string>("select KOD from OPERACJA_DODATKOWA where KONTEKST={}", listKey);
+    auto known = tryRows<std::string>("select KOD from OPERACJA_DODATKOWA where KONTEKST={}", listKey);
     std::vector<std::string> missing;  // they may be written later, when another program has entered them already
     for (const auto& [code, caption] : operations)
         if (!std::ranges::count(known, std::tuple(std::string(code))))

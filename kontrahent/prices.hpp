@@ -1,6 +1,7 @@
 // Prices, price lists, price groups and flat categories. Forms take request 1 add, 2 change, 6 view; response 1 = saved.
 #pragma once
 #include "platform/values/fields.hpp"
+#include <optional>
 
 // --- Pickers: request 4, response 1, the row in its table's buffer
 void KATEGORIA_ARTYKULOW_BRW(ref warehouse, text condition = "");
@@ -10,8 +11,9 @@ void GRUPA_KONTRAHENTA_BRW(ref company);
 void editPriceColumns();
 
 // --- One price, in the buffer of its table
-// A sale price (CENA_ARTYKULU) of the article in ART, with and without a currency.
-void CENAWAL_ARTYKULU_UPD();
+// A sale price (CENA_ARTYKULU) of the article in ART, with and without a currency. The first answers whether the person has typed the gross
+// price, so that the net one followed; nothing = neither has changed.
+std::optional<bool> CENAWAL_ARTYKULU_UPD();
 void CENA_ARTYKULU_UPD();
 // A price group's terms for a category (CENA_GRUPY).
 void CENA_GRUPY_UPD();

@@ -24,6 +24,11 @@ public:
         layout(column(form(Article, Column, Source, Cost, Price.Net, Price.Gross, Markup, Margin, Currency, Rate, Remarks), Tied,
                       FollowsDeliveries, Buttons));
     }
+    std::optional<bool> edit()
+    {
+        Run();
+        return Price.grossTyped;
+    }
 private:
     void Open() override
     {
@@ -131,5 +136,5 @@ private:
 
 }
 
-void CENAWAL_ARTYKULU_UPD() { CenaArtykuluUpd{"CenaWal_Artykulu_Upd", true}.Run(); }
+std::optional<bool> CENAWAL_ARTYKULU_UPD() { return CenaArtykuluUpd{"CenaWal_Artykulu_Upd", true}.edit(); }
 void CENA_ARTYKULU_UPD() { CenaArtykuluUpd{"Cena_Artykulu_Upd", false}.Run(); }

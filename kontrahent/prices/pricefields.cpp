@@ -55,14 +55,20 @@ std::optional<int32> changeOfArticles(text call)
 void NetAndGross::setNet(decimal value)
 {
     net = value;
-    if (!Net.readOnly && !vat.agrees({net, gross})) gross = vat.grossOf(net);
+    if (!Net.readOnly && !vat.agrees({net, gross})) {
+        gross = vat.grossOf(net);
+        grossTyped = false;
+    }
     changed(owner);
 }
 
 void NetAndGross::setGross(decimal value)
 {
     gross = value;
-    if (!Gross.readOnly && !vat.agrees({net, gross})) net = vat.netOf(gross);
+    if (!Gross.readOnly && !vat.agrees({net, gross})) {
+        net = vat.netOf(gross);
+        grossTyped = true;
+    }
     changed(owner);
 }
 

@@ -36,6 +36,7 @@ public:
     void setNet(decimal);
     void setGross(decimal);
     prices::SaleVat vat;
+    std::optional<bool> grossTyped;  // the side that the other has followed last
     Entry Net, Gross;
 private:
     Decimal<4>&net, &gross;

@@ -101,8 +101,8 @@ void BasicsPage::pack()
 {
     packed = {.before = SalePrices::terms()};
     ART.VAT_SPRZEDAZY = ART.VAT_ZAKUPU = "ZW";
-    takePurchaseVat();
-    prices.saleVatChanged();
+    prices.kindChanged();
+    wasteCostFollows();
     packed->put = SalePrices::terms();
 }
 
@@ -111,8 +111,8 @@ void BasicsPage::unpack()
     if (takenBack(packed)) return;
     for (auto* vat : {&ART.VAT_SPRZEDAZY, &ART.VAT_ZAKUPU})
         if (*vat == "ZW") *vat = usualVat;
-    takePurchaseVat();
-    prices.saleVatChanged();
+    prices.kindChanged();
+    wasteCostFollows();
 }
 
 bool BasicsPage::takenBack(std::optional<Exemption>& exemption)

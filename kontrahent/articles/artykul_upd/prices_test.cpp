@@ -171,6 +171,31 @@ TEST_F(ArticlePrices, FirstArticleIsPricedWhereThereAreNoColumnsAndNoCategoriesY
     EXPECT_EQ(pricesOf(named("Pierwszy")), "100|123; 90|110.7");
 }
 
+// Packaging bears no VAT: the customer leaves as much as somebody has typed.
+TEST_F(ArticlePrices, OfNewPackagingIsTheDepositThatWasTypedBeforeOrAfterItsKind)
+{
+    int crates = 0;
+    for (text side : {"Cena brutto", "Cena netto"})
+        for (bool kindFirst : {true, false}) {
+            const std::string name = "Skrzynka " + std::to_string(++crates);
+            add(name);
+            if (kindFirst) desk.pick("Rodzaj artykułu", "Opakowanie");
+            desk.type("Cena zakupu brutto", "15");
+            setPrice(columnName(sample::retailPrice), side, "20");
+            if (!kindFirst) {
+                for (text kind : {"Opakowanie", "Towar"}) desk.pick("Rodzaj artykułu", kind);
+                EXPECT_THAT(pricesOf(named("")), testing::StartsWith(side == "Cena brutto" ? "16.26|20;" : "20|24.6;"));
+                desk.pick("Rodzaj artykułu", "Opakowanie");
+            }
+            desk.key(Key::F10);
+            desk.answer("Nie wybrano towaru skojarzonego", "Tak");
+            desk.answer("Czy na podstawie definicji Opakowania", "Nie");
+            EXPECT_THAT(pricesOf(named(name)), testing::StartsWith("20|20;")) << name;
+            EXPECT_EQ(valueOf(named(name), "CENA_ZAKUPU_NETTO, CENA_ZAKUPU_BRUTTO"), "15|15");
+            desk.key(Key::Esc);
+        }
+}
+
 TEST_F(ArticlePrices, NewCategoryPricesItsArticlesByItsOwnMarkups)
 {
     add("Łopata");

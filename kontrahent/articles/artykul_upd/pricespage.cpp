@@ -126,7 +126,6 @@ void SalePriceList::open()
 
 void SalePriceList::reset()
 {
-    All.disabled = isPackaging() && !editing.views();
     std::string state = sqlText("{} {} {} {} {}", prices.version, ART.ID_KATEGORII, ART.ID_CENY_DOM, ART.MARZOWY, ART.CENA_ZAKUPU_NETTO);
     if (std::exchange(readFor, state) != state) read();
 }

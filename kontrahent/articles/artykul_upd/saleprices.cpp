@@ -29,7 +29,7 @@ void SalePrices::giveBack(const Terms& former)
     ART.C_ZAKUPU_NETTO_WAL = former.purchase.inCurrency.net;
     ART.C_ZAKUPU_BRUTTO_WAL = former.purchase.inCurrency.gross;
     followed = present();
-    if (taxedOtherwise) saleVatChanged();
+    if (taxedOtherwise) taxTypedAnew();
 }
 
 void SalePrices::begin()
@@ -119,6 +119,7 @@ void SalePrices::follow(Money money, bool keepPrices)
 
 void SalePrices::purchaseEntered(Money money, Side side)
 {
+    purchaseTyped[money] = side;
     completePurchase(money, side, true);
     follow(money, keepSalePrices);
 }
@@ -136,6 +137,25 @@ void SalePrices::saleVatChanged()
     const prices::SaleVat vat = pricing::saleVatOf(ART);
     if (!vat.agrees({ART.CENA_PROMOCJI_N, ART.CENA_PROMOCJI_B})) ART.CENA_PROMOCJI_B = vat.grossOf(ART.CENA_PROMOCJI_N);
     changeStored(sqlText("call HX_PrzeliczCenyBrutto({}, {}, {})", ART.ID_ARTYKULU, vat.rate, vat.untaxed));
+}
+
+void SalePrices::taxTypedAnew()
+{
+    const prices::SaleVat vat = pricing::saleVatOf(ART);
+    for (const auto& [column, gross] : grossTyped)
+        if (gross) changeStored(sqlText("call HX_PrzeliczCenyBrutto({}, {}, {}, {})", ART.ID_ARTYKULU, vat.rate, vat.untaxed, column));
+    saleVatChanged();
+}
+
+void SalePrices::kindChanged()
+{
+    for (Money money : {Money::base, Money::currency}) {
+        const auto typed = purchaseTyped.find(money);
+        completePurchase(money, typed == purchaseTyped.end() ? leadingSide() : typed->second, false);
+    }
+    followed = present();
+    follow(Money::currency, keepSalePrices);  // for those that are not priced yet
+    taxTypedAnew();
 }
 
 void SalePrices::marginSchemeChanged()
@@ -156,8 +176,9 @@ void SalePrices::edit(ref column)
     CENART.ID_CENY = column;
     CENART.ID_ARTYKULU = ART.ID_ARTYKULU;
     GLOBALREQUEST = CENART.fetch(CENART.ID_CENY, CENART.ID_ARTYKULU) == 0 ? changeRecord : insertRecord;
-    CENAWAL_ARTYKULU_UPD();
+    const std::optional<bool> gross = CENAWAL_ARTYKULU_UPD();
     if (GLOBALRESPONSE != completed) return;
+    if (gross) grossTyped[column] = *gross;
     if (ART.CENA_ZAKUPU_NETTO <= 0) followed = present();  // a price that was set without a purchase price stays
     ++version;
     stored.note();

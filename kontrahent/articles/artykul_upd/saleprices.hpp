@@ -15,6 +15,7 @@ public:
     void purchaseVatChanged();
     void currencyChanged();
     void saleVatChanged();
+    void kindChanged();  // and both VAT codes with it: what was typed stands, net or gross
     void marginSchemeChanged();
     void categoryChanged();
     void edit(ref column);
@@ -49,11 +50,14 @@ private:
     void follow(Money, bool keepPrices);
     bool changeStored(text call);
     void noteDelivery();
+    void taxTypedAnew();
     PriceRows stored;
     PriceRows::NetPrices atOpening;
     Purchase followed;     // what the stored sale prices were last computed from
     Decimal<4> storedNet;  // the purchase price in the table, which a delivery may change meanwhile
     bool grossMode = false;
+    std::map<Money, Side> purchaseTyped;
+    std::map<ref, bool> grossTyped;  // of the sale prices, by column
 };
 
 }

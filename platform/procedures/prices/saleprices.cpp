@@ -97,14 +97,17 @@ struct NewVat : Group {
     COLUMN(ref,     article);
     COLUMN(decimal, rate);
     COLUMN(decimal, untaxed);
+    COLUMN(ref,     grossOf, "optional");  // the price column that alone follows, and whose gross price stands
 };
 
 // The net prices stay.
 Rows followVat(Server& db, const NewVat& a)
 {
     for (const CenaArtykulu& row : storedPrices(db, a.article)) {
-        SaleVat vat = vatOfRow({a.rate, a.untaxed}, row);
-        if (!vat.agrees({row.CENA_NETTO, row.CENA_BRUTTO})) store(db, row, fromSide(vat, row.CENA_NETTO, false));
+        if (a.grossOf && a.grossOf != row.ID_CENY) continue;
+        const SaleVat vat = vatOfRow({a.rate, a.untaxed}, row);
+        if (!vat.agrees({row.CENA_NETTO, row.CENA_BRUTTO}))
+            store(db, row, fromSide(vat, a.grossOf ? row.CENA_BRUTTO : row.CENA_NETTO, bool(a.grossOf)));
     }
     storeDependentPrices(db, a.article, a.rate);
     return {};

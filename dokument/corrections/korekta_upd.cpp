@@ -291,7 +291,7 @@ private:
         const decimal returned = settlements::paidDirectly(database(), settlement);
         if (returned == lowered) return "";
         const std::string currency = CLIP(DOKH.DOK_WAL ? text(DOKH.SYM_WAL) : text(GLO::WAL_BAZOWA));
-        const decimal left = settlements::owedOf(database(), settlement);
+        const decimal left = settlements::owedOf(database(), settlement, TODAY());
         if (left > 0 && sells() && settlements::goesByCard(database(), DOKH.ID_FIRMY, DOKH.FORMA_PLATNOSCI))
             return "Zwrócono " + amountText(returned) + " " + currency
                    + ", bo na kartę wraca tylko to, co nią zapłacono.|Pozostaje do zwrotu " + amountText(left) + " " + currency

@@ -193,20 +193,21 @@ decimal paidByCard(Server& db, ref settlement, text form)
     return 0;
 }
 
-decimal owedOf(Server& db, ref settlement)
+decimal owedOf(Server& db, ref settlement, date by)
 {
     return db.value<decimal>("select s.KIERUNEK_ZAPLATY * (select round(total(r.KIERUNEK_ZAPLATY * iif(r.SYM_WAL = '', r.POZOSTALO,"
-                             " r.POZOSTALO_WAL)), 2) from ROZRACHUNEK r where r.ID_ROZRACHUNKU in "
+                             " r.POZOSTALO_WAL)), 2) from ROZRACHUNEK r where not (r.ID_ROZRACHUNKU <> s.ID_ROZRACHUNKU and r.POZOSTALO > 0"
+                             " and r.KIERUNEK_ZAPLATY = s.KIERUNEK_ZAPLATY and r.TERMIN_PLATNOSCI > {}) and r.ID_ROZRACHUNKU in "
                                  + withOthers(db, settlement, ofSameDebt) + ") from ROZRACHUNEK s" + settlementIs,
-                             settlement);
+                             by, settlement);
 }
 
 // What came by bank is returned by the wanted form too: only cash and cards have a way back of their own.
 void giveBack(Server& db, ref settlement, const Payment& wanted, const Cashier& cashier)
 {
-    const auto [company, side] =
-        db.select<ref, int>("select s.ID_FIRMY, s.KIERUNEK_ZAPLATY from ROZRACHUNEK s" + settlementIs, settlement).at(0);
-    const decimal owed = owedOf(db, settlement);
+    const auto [company, side, day] =
+        db.select<ref, int, date>("select s.ID_FIRMY, s.KIERUNEK_ZAPLATY, s.DATA from ROZRACHUNEK s" + settlementIs, settlement).at(0);
+    const decimal owed = owedOf(db, settlement, cashier.day ? cashier.day : day);
     const bool itself = leftToPay(db, settlement) < 0;  // a deposit that was lowered; a correction stands for its whole debt
     const bool outgoing = itself == (side > 0);
     decimal amount = std::max(0.0, itself ? -owed : +owed);

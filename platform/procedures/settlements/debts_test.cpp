@@ -56,6 +56,11 @@ TEST_F(Debts, OnlyWhatWasOverpaidGoesBackAtACorrection)
     EXPECT_EQ(payments(returned) + " " + left(sold), "KW|385 0; 0");
     EXPECT_EQ(left(biller.invoice({{paint, 1, 100}})), "123");
 
+    const ref promised = biller.invoice({{paint, 10, 100}}, {.paymentForm = "gotówka"});
+    const ref first = corrected(promised, 9, "FORMA_PLATNOSCI = 'przelew', TERMIN_PLAT = TERMIN_PLAT + 14");
+    const ref second = corrected(first, 7, "FORMA_PLATNOSCI = 'gotówka'");
+    EXPECT_EQ(payments(second) + " " + left(promised), "KW|246 0; -123; 0") << "an earlier correction is paid by transfer when it is due";
+
     const ref open = biller.invoice({{paint, 10, 100}});
     EXPECT_EQ(payments(corrected(open, 5, "FORMA_PLATNOSCI = 'gotówka'")), "");
     EXPECT_EQ(left(open), "615; 0");

@@ -71,8 +71,9 @@ struct Way {
     decimal came;
 };
 std::vector<Way> waysOfMoney(Server&, ref settlement, int direction);  // 1: the forms that it came to us by, for the whole deal
-// How much of the whole debt is owed in the direction of this part of it: of a correction, what still has to go back.
-decimal owedOf(Server&, ref settlement);
+// How much of the whole debt is owed by that day in the direction of this part of it: of a correction, what has to go back, without what an
+// earlier one promises for later.
+decimal owedOf(Server&, ref settlement, date by);
 // For the whole deal. Packaging may come back on a document of its own: then for all that the payer was lent, on deposits and invoices.
 decimal paidByCard(Server&, ref settlement, text paymentForm);
 // A terminal gives a card no more than that.

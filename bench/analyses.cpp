@@ -76,7 +76,9 @@ void hundredSerialDocuments(benchmark::State& state, bool bare)
     db.execute("delete from ZAZNACZONE");
     const ref pattern = InvoiceClerk(db).invoice({{transport}, {transport, 2}}, {.registration = invoices::pattern});
     std::vector<ref> contractors;
-    for (auto [each] : db.select<ref>("select ID_KONTRAHENTA from KONTRAHENT where not ZABLOKOWANY limit 100")) contractors.push_back(each);
+    for (auto [each] : db.select<ref>("select ID_KONTRAHENTA from KONTRAHENT where not ZABLOKOWANY and BLOKOWANIE = Kontrahent::unblocked"
+                                      " limit 100"))
+        contractors.push_back(each);
     const auto call100 = [&] {
         for (ref each : contractors)
             db.call(

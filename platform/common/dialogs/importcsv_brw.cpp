@@ -31,10 +31,25 @@ struct Line : Group {
     COLUMN(std::string, KATEGORIA);
     COLUMN(std::string, CENA_ZAKUPU);
     COLUMN(std::string, CENA_SPRZEDAZY);
+    COLUMN(std::string, WALUTA_SPRZEDAZY);
     std::string fault;
     ref category, unit;
 };
 constexpr std::size_t nameLength = 40, codeLength = 20;
+
+// As the list of articles heads them when it is exported.
+constexpr std::pair<text, text> alsoNamed[] = {{"J.M.", "JEDNOSTKA"},
+                                               {"VAT_SPRZ.", "VAT"},
+                                               {"CENA_ZAKUPU_NETTO", "CENA_ZAKUPU"},
+                                               {"CENA_SPRZEDAZY_NETTO", "CENA_SPRZEDAZY"},
+                                               {"WAL._SPRZEDAZY", "WALUTA_SPRZEDAZY"}};
+
+std::string fieldNamed(text heading)
+{
+    const std::string name = replaced(TEKSTZPOLNAANG(CLIP(heading)), " ", "_");
+    const auto known = std::ranges::find_if(alsoNamed, [&](const auto& other) { return same(other.first, name); });
+    return known == std::end(alsoNamed) ? name : std::string(known->second);
+}
 
 // Spreadsheets turn 23% into 0,23 and 23,00.
 std::string vatCodeOf(text written)
@@ -81,6 +96,8 @@ text faultOf(Server& db, const Line& line)
     if (line.unit == 0) return "nieznana jednostka";
     if (!VATQ.find(&VatRate::KOD, line.VAT)) return "nieznana stawka VAT";
     if (!foreignPrice(line.CENA_ZAKUPU) || !foreignPrice(line.CENA_SPRZEDAZY)) return "błędna cena";
+    if (!line.CENA_SPRZEDAZY.empty() && !line.WALUTA_SPRZEDAZY.empty() && !same(line.WALUTA_SPRZEDAZY, GLO::WAL_BAZOWA))
+        return "cena sprzedaży w walucie";
     if (!line.CENA_ZAKUPU.empty() && !mayWrite("ARTYKUL", "CENA_ZAKUPU_NETTO", GLO::ID_MAGAZYNU)) return "brak uprawnień do cen zakupu";
     if (!line.CENA_SPRZEDAZY.empty() && !mayWrite("CENA_ARTYKULU", "CENA_NETTO", GLO::ID_MAGAZYNU))
         return "brak uprawnień do cen sprzedaży";
@@ -152,7 +169,7 @@ public:
     {
         Lines.emptyText = "Wybierz plik (F3)";
         FirstField = &File;
-        layout(column(Hint, Names, Lines, Summary, row(File, stretch(), Import, Close)));
+        layout(column(Hint, Names, Lines, Summary, Ignored, row(File, stretch(), Import, Close)));
     }
 private:
     std::int64_t sound() const { return std::ranges::count(lines, "", &Line::fault); }
@@ -171,16 +188,30 @@ private:
         auto table = parseCsv(file.bytes);
         if (table.empty() || std::ranges::none_of(table[0], [](text name) { return same(name, "NAZWA"); }))
             return refuse("Pierwszy wiersz pliku musi zawierać nazwy kolumn, w tym NAZWA!");
-        for (std::string& name : table[0]) name = replaced(TEKSTZPOLNAANG(name), " ", "_");
         lines.assign(table.size() - 1, {});
-        for (std::size_t at = 1; at < table.size(); ++at)
-            for (std::size_t i = 0; i < std::min(table[0].size(), table[at].size()); ++i)
-                if (Field cell = Record(lines[at - 1]).field(table[0][i])) cell.set(WYTNIJZNAKIZOPISU(table[at][i]));
+        std::string ignored;
+        for (std::size_t i = 0; i < table[0].size(); ++i)
+            if (!take(table, i)) ignored += (ignored.empty() ? "Tych kolumn import nie czyta: " : ", ") + CLIP(table[0][i]);
+        Ignored.caption = ignored;
         judge(database(), lines);
         Summary.caption = fmt::format("Do dodania: {}. Zostanie pominiętych: {}.", sound(), std::ssize(lines) - sound());
         Import.disabled = sound() == 0;
         Lines.reload();
         return goOn;
+    }
+
+    // False = it says something that nobody reads.
+    bool take(const std::vector<std::vector<std::string>>& table, std::size_t column)
+    {
+        const std::string name = fieldNamed(table[0][column]);
+        bool unread = false;
+        for (std::size_t at = 1; at < table.size(); ++at) {
+            if (column >= table[at].size()) continue;
+            const std::string cell = WYTNIJZNAKIZOPISU(table[at][column]);
+            if (Field field = Record(lines[at - 1]).field(name)) field.set(cell);
+            else unread = unread || !cell.empty();
+        }
+        return !unread;
     }
 
     // Judged again under the write lock: somebody may have added the same articles meanwhile.
@@ -224,7 +255,7 @@ private:
                       {"Cena sprzedaży", current.CENA_SPRZEDAZY, "", 14},
                       {"Powód pominięcia", current.fault, "", 34}},
                      &ImportCsv::fill};
-    Label Summary{*this, ""};
+    Label Summary{*this, ""}, Ignored{*this, ""};
     Button File{*this, "Wybierz &plik", &ImportCsv::load, {.icon = "import", .key = Key::F3}};
     Button Import{*this, "&Importuj", &ImportCsv::store, {.disabled = true, .icon = "zapisz", .key = Key::F10}};
     Button Close{*this, command::close, &ImportCsv::cancels};

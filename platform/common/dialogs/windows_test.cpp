@@ -314,6 +314,27 @@ TEST_F(Vestran, ImportedArticleCanBeReceived)
     EXPECT_THAT(inconsistencies(desk.company.db), testing::IsEmpty());
 }
 
+// As the list of articles exports them.
+TEST_F(Vestran, ImportKnowsTheHeadingsOfTheListAndNamesThoseThatItDoesNotRead)
+{
+    BLOBTOPLIK(
+        {"Nazwa;Stan;j.m.;Cena zakupu netto;Cena sprzedaży netto;Indeks katalogowy;PLU;Cena sprzedaży brutto;Wal. sprzedaży;Vat sprz.\n"
+         "Taśma;7,0000;m;1,01;1 020,00;N-1;;1 101,60;;8\nSznur;1,0000;m;1,00;2,00;N-2;;2,16;EUR;8\n"},
+        folder + "/a.csv");
+    desk.open(IMPORTCSV_BRW);
+    desk.press("Wybierz plik");
+    desk.answerWith(folder + "/a.csv");
+    EXPECT_EQ(desk.rows("", {"J.m.", "VAT", "Cena zakupu", "Cena sprzedaży", "Powód pominięcia"}),
+              "m | 8 | 1,01 | 1 020,00 | \nm | 8 | 1,00 | 2,00 | cena sprzedaży w walucie\n");
+    EXPECT_TRUE(desk.has("Tych kolumn import nie czyta: Stan, Cena sprzedaży brutto"));
+    see("import_csv_naglowki");
+    desk.press("Importuj");
+    desk.answer("Dodano artykułów: 1. Pominięto wierszy: 1.");
+    EXPECT_EQ(one<std::string>("select VAT_SPRZEDAZY || ' ' || CENA_ZAKUPU_NETTO || ' ' || CENA_NETTO from ARTYKUL a, CENA_ARTYKULU c"
+                               " where INDEKS_KATALOGOWY='N-1' and c.ID_ARTYKULU=a.ID_ARTYKULU and c.ID_CENY=a.ID_CENY_DOM"),
+              "8 1.01 1020.0");
+}
+
 TEST_F(Vestran, PicturesAreImportedShownAndRemoved)
 {
     mark({sample::cement});

@@ -23,6 +23,12 @@ TEST(Collector, GetsALineAPositionWithThePricesThatTheUserMaySee)
         DCOLLFROMKART();
     });
     EXPECT_EQ(readFile(desk.opened.back()), "5901234000017;157;24.60;Cement portlandzki 25 kg;\r\n");
+    desk.company.db.execute("update ARTYKUL set PROMOCJA_OD={}, PROMOCJA_DO={}, CENA_PROMOCJI_N=15, CENA_PROMOCJI_B=18.45"
+                            " where ID_ARTYKULU={}",
+                            TODAY(), TODAY(), cement);
+    desk.run([] { DCOLLFROMKART(); });
+    EXPECT_THAT(readFile(desk.opened.back()), testing::HasSubstr(";157;18.45;")) << "on promotion";
+    desk.company.db.execute("update ARTYKUL set PROMOCJA_OD=0, PROMOCJA_DO=0");
     desk.company.db.execute("update KURS_WALUTY set KURS=4 where SYM_WALUTY='EUR'");
     desk.company.db.execute("update CENA_ARTYKULU set SYM_WAL='EUR', PRZELICZNIK_WAL=4.3 where ID_ARTYKULU={}", cement);
     desk.run([] { DCOLLFROMKART(); });

@@ -193,11 +193,8 @@ decimal shelfPrice(ref article, ref warehouse, decimal factor)
 {
     if (!maySeeSalePrices(warehouse)) return 0;
     Server& db = database();
-    const auto usual = db.value<ref>("select ID_CENY_DOM from ARTYKUL where ID_ARTYKULU={}", article);
-    const auto columns = prices::columnsOf(db, article);
-    const auto listed = std::ranges::find(columns, usual, &prices::ColumnPrice::column);
-    if (listed == columns.end()) return 0;
-    return money(listed->price.gross * factor * prices::workingDayRateBefore(db, listed->currency, TODAY()).rate);
+    const auto offer = prices::bestOffer(db, {.article = article, .day = TODAY()});
+    return offer ? money(offer->price.gross * factor * prices::workingDayRateBefore(db, offer->currency, TODAY()).rate) : 0;
 }
 
 static void putHighestRateFirst(std::vector<VatLine>& lines)

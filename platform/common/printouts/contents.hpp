@@ -52,8 +52,8 @@ Items itemsOf(const DokumentMagazynowy&);
 Items itemsOf(const DokumentHandlowy&);
 Items itemsOf(const ZamowienieV&);
 
-decimal shelfPrice(ref article, ref warehouse,
-                   decimal factor = 1);  // default gross sale price in the base currency; 0 when the user may not see it
+// What anybody pays today, gross and in the base currency: a promotion, else the default price. 0 when the user may not see it.
+decimal shelfPrice(ref article, ref warehouse, decimal factor = 1);
 
 struct VatLine {
     std::string code;

@@ -270,6 +270,12 @@ private:
 
 Paper commercialPaper(ref id) { return InvoicePaper(id, false).paper; }
 Paper commercialImage(ref id) { return InvoicePaper(id, true).paper; }
+Paper commercialDuplicate(ref id)
+{
+    Paper paper = commercialPaper(id);
+    paper.notice = joined({"DUPLIKAT z dnia " + dateText(TODAY()), paper.notice}, ", ");
+    return paper;
+}
 
 void closePayment(ref id)
 {

@@ -25,7 +25,7 @@ struct Sticker {
 
 Sticker addressLabel(const Address& address) { return {address.name(), address.lines()}; }
 
-// For a shelf: the default sale price, whatever a document paid. `unit` empty = the storage unit.
+// For a shelf: the price in force, whatever a document paid. `unit` empty = the storage unit.
 Sticker articleLabel(ref article, text unit = "")
 {
     const auto found = database().select<std::string, std::string, std::string, ref, std::string, decimal, bool, std::string>(

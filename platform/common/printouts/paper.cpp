@@ -7,6 +7,7 @@
 
 namespace {
 constexpr double margin = 14, footer = 18, gap = 5, padding = 1.1, shade = 0.92, hairline = 0.75, pale = 0.35;
+constexpr double signaturesHeight = 25;
 constexpr double leastWords = 38;    // the narrowest column of words that still reads well
 constexpr double leastFigures = 17;  // so that the small tables of sums stand column under column
 constexpr Pdf::Font plain{}, strong{.bold = true}, caption{.size = 7.5, .grey = pale};
@@ -27,6 +28,7 @@ public:
         pdf.addPage();
         head();
         parties();
+        noted = std::ranges::any_of(paper.notes, [](const Paper::Fact& each) { return !each.value.empty(); });
         for (const auto& each : paper.tables) table(each);
         total();
         for (const auto& each : paper.notes) note(each);
@@ -34,6 +36,9 @@ public:
         footers(first);
     }
 private:
+    // What stands last takes the signatures along: they never have a page to themselves.
+    double signaturesAfter(bool isLast) const { return isLast && !paper.signatures.empty() ? signaturesHeight : 0; }
+
     // True when it had to turn the page.
     bool reserve(double height)
     {
@@ -143,8 +148,10 @@ private:
         reserve(headersHeight + lineHeight * double(std::min(table.lines.size() + 1, keptTogether)));
         headers(table, grid);
         for (const auto& line : table.lines) {
-            const bool totalFollows = &line == &table.lines.back() && !table.total.empty();
-            if (reserve(heightOf(line, grid, false) + (totalFollows ? lineHeight : 0))) headers(table, grid);
+            const bool isLast = &line == &table.lines.back();
+            const double after = (isLast && !table.total.empty() ? lineHeight : 0)
+                                 + signaturesAfter(isLast && &table == &paper.tables.back() && paper.total.value.empty() && !noted);
+            if (reserve(heightOf(line, grid, false) + after)) headers(table, grid);
             cells(line, table, grid, false);
         }
         if (!table.total.empty()) cells(table.total, table, grid, true);
@@ -156,7 +163,7 @@ private:
         constexpr double height = 8;
         constexpr Pdf::Font font{.size = 11, .bold = true, .align = Pdf::Right};
         if (paper.total.value.empty()) return;
-        reserve(2 * height);
+        reserve(2 * height + signaturesAfter(!noted));
         const std::string line = paper.total.name + ":  " + paper.total.value;
         const double width = pdf.widthOf(line, font) + gap;
         pdf.fill({margin + room - width, y, width, height}, shade);
@@ -168,9 +175,12 @@ private:
     {
         constexpr double nameWidth = 36;
         if (note.value.empty()) return;
+        const bool isLast =
+            std::all_of(&note + 1, paper.notes.data() + paper.notes.size(), [](const Paper::Fact& each) { return each.value.empty(); });
+        const std::vector<std::string> paragraphs = split(replaced(note.value, "\r", ""), '\n');
         bool named = false;
-        for (const std::string& paragraph : split(replaced(note.value, "\r", ""), '\n')) {
-            reserve(pdf.heightOf(paragraph, room - nameWidth, plain));
+        for (const std::string& paragraph : paragraphs) {
+            reserve(pdf.heightOf(paragraph, room - nameWidth, plain) + signaturesAfter(isLast && &paragraph == &paragraphs.back()));
             if (!std::exchange(named, true)) pdf.write(note.name, margin, y, nameWidth, {.grey = pale});
             y += pdf.write(paragraph, margin + nameWidth, y, room - nameWidth, plain);
         }
@@ -179,9 +189,9 @@ private:
 
     void signatures()
     {
-        constexpr double width = 62, space = 20, height = 25;
+        constexpr double width = 62, space = 20;
         if (paper.signatures.empty()) return;
-        reserve(height);
+        reserve(signaturesHeight);
         const double step = (room - width) / std::max<double>(paper.signatures.size() - 1, 1);
         double x = margin;
         for (const auto& [role, person] : paper.signatures) {
@@ -208,6 +218,7 @@ private:
     const Paper& paper;
     const double room;
     double y = margin;
+    bool noted = false;  // notes stand between the total and the signatures
 };
 }
 

@@ -5,6 +5,7 @@
 
 Paper warehousePaper(ref document);
 Paper commercialPaper(ref document);
+Paper commercialDuplicate(ref document);    // for who has lost the first one
 Paper commercialImage(ref document);        // with its prices, whoever files it
 Paper paymentPaper(ref financialDocument);  // KP, KW, IW or IY
 void closePayment(ref financialDocument);   // before it is printed: what has been shown on paper grows no more

@@ -44,16 +44,18 @@ constexpr Report reports[] = {
 struct ListPrintout {
     text group, question, choices;
     Paper (*paper)();
+    Paper (*duplicate)(ref) = nullptr;  // the third choice, of the single document
 };
 constexpr ListPrintout listPrintouts[] = {
     {"QZ_ZEST_DM", "Wydrukować wskazany dokument czy zestawienie dokumentów?", "&Dokument|&Zestawienie|&Anuluj", warehouseListPaper},
-    {"QZ_ZEST_DH", "Wydrukować wskazany dokument czy zestawienie dokumentów?", "&Dokument|&Zestawienie|&Anuluj", commercialListPaper},
+    {"QZ_ZEST_DH", "Wydrukować wskazany dokument czy zestawienie dokumentów?", "&Dokument|&Zestawienie|D&uplikat|&Anuluj",
+     commercialListPaper, commercialDuplicate},
     {"WU_ZEST_ZAM", "Wydrukować wskazane zamówienie czy zestawienie zamówień?", "&Zamówienie|Z&estawienie|&Anuluj", orderListPaper},
     {"HX_Kontrahent", "Wydrukować kartę wskazanego kontrahenta czy listę kontrahentów?", "&Karta|&Lista|&Anuluj", contractorListPaper},
     {"HX_PrgLojal", "", "", loyaltyListPaper},
 };
 
-constexpr int32 firstChoice = 1, secondChoice = 2;
+constexpr int32 firstChoice = 1, secondChoice = 2, thirdChoice = 3;
 
 // Somebody may be saving the document, or typing another address into its contractor's form.
 Paper paperOf(const Report& report, ref id)
@@ -129,6 +131,8 @@ void WYBIERZ_RAPORT(text report, text group, ref id)
     if (choice == firstChoice && hasList) choice = MESSAGE(list->question, "Wydruki", ICON::QUESTION, list->choices);
     if (choice == firstChoice) print(*single, {id});
     if (choice == secondChoice) print(*list);
+    if (choice == thirdChoice && list->duplicate)
+        print(Report{.name = single->name, .number = single->number, .paper = list->duplicate}, {id});
 }
 
 void printForCustomer(ref commercialDocument)

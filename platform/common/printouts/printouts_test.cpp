@@ -4,6 +4,7 @@
 #include "platform/common/printouts/printouts.hpp"
 #include "platform/common/printouts/words.hpp"
 #include "platform/desk/desk.hpp"
+#include "platform/sample/invoices.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/tables/globals.hpp"
 #include <fmt/format.h>
@@ -209,6 +210,15 @@ TEST_F(Printouts, LongDocumentsRunOverPagesInTheCopiesThatTheUserSet)
     });
     desk.answer("Zaznaczonych dokumentów: 2", "Tak");
     EXPECT_EQ(pagesOf(desk.opened.at(1)), 6);
+}
+
+TEST_F(Printouts, ADuplicateSaysThatItIsOneAndFromWhen)
+{
+    const ref sold = InvoiceClerk(company.db).invoice({{cement}});
+    EXPECT_EQ(commercialDuplicate(sold).notice, "DUPLIKAT z dnia " + dateText(TODAY()));
+    desk.open([&] { WYBIERZ_RAPORT("QZ_FV_S", "QZ_ZEST_DH", sold); });
+    desk.answer("dokument czy zestawienie", "Duplikat");
+    EXPECT_THAT(desk.opened, testing::ElementsAre(HasSubstr("Faktura")));
 }
 
 TEST_F(Printouts, AFolderThatCannotBeWrittenIsReported)

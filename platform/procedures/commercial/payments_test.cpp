@@ -47,6 +47,7 @@ TEST_F(Payments, TheFormDecidesWhatIsBookedAndOnlyOnce)
         {{.paymentForm = "przelew"}, 0, ""},
         {{.paymentForm = "przelew"}, 46, "KP|46"},
         {{.type = type::FZ, .paymentForm = "gotówka"}, 246, "KW|246"},
+        {{.type = type::FZ, .paymentForm = "karta kredytowa"}, 246, "IY|246"},  // by our own card
         {{.paymentForm = "gotówka", .currency = "EUR", .rate = 4}, 246, "KP|984"},
         {{.paymentForm = "gotówka", .registration = 1}, 246, ""},
     };

@@ -71,6 +71,17 @@ TEST_F(Corrections, ACodedPieceThatCameBackCanBeSoldAgainAndNoOther)
         EXPECT_REFUSED(make(type::WZ, b), "już wydany");
         make(type::WZ, "other" + a);
     }
+
+    // The same by a change of the issue itself.
+    make(type::PZ, "A");
+    make(type::PZ, "B");
+    const ref sold = make(type::WZ, "A,B"), position = positions(sold)[0];
+    change(sold);
+    db.execute("update KOD_EGZEMPLARZA set FLAGA_STANU = 3 where ID_POZYCJI_DOK_MAG = {} and KOD_EGZEMPLARZA = 'A'", position);
+    setQuantity(position, 1);
+    approve(sold);
+    EXPECT_TRUE(found("A"));
+    EXPECT_FALSE(found("B"));
 }
 
 TEST_F(Corrections, ReturnGoesBackAtApprovalToWhatWasTakenLast)

@@ -1,13 +1,11 @@
 #include "dokument/commercial_form/totals.hpp"
 #include "dokument/frame/discounts.hpp"
 #include "dokument/invoicelinks.hpp"
-#include "platform/procedures/commercial/calls.hpp"
+#include "platform/procedures/commercial/documents.hpp"
 #include "platform/services/amounts.hpp"
 #include "platform/services/documentrights.hpp"
-#include "platform/services/marks.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/tables/kontrahent.hpp"
-#include "platform/values/positionvalue.hpp"
 
 namespace commercial_form {
 
@@ -192,20 +190,11 @@ void Discount::convertAmount()
 // The threshold's percent comes on top of the document's discount, and is taken back if the approval was stopped after it.
 void Discount::ZastosujProgiRabatowe()
 {
-    constexpr int32 minus = 0, plus = 2;
     if (!edit.adding() || !edit.stored() || !isSale() || fixed() || !settingIs("u", "ProgiRabat")) return;
     if (std::exchange(thresholdGiven, false) && write(DOKH.NARZUT_RABAT)) list.wereRepriced();
-    const auto percent = one<decimal>("select dbo.HX_Func_PodajRabatProgu({},{})", GLO::ID_FIRMY, DOKH.WARTOSC_BRUTTO);
-    if (percent == 0) return;
-    const decimal both = PositionValue({.discount = DOKH.NARZUT_RABAT, .documentDiscount = percent}).discount;
-    runOrWarn(call(HX_GrupowaZmianaCeny{.positions = MarkKind::allCommercialPositions,
-                                        .invoice = documentId(),
-                                        .mode = DOKH.OBLICZANIE_WG_CEN,
-                                        .operation = "rabat",
-                                        .user = GLO::ID_UZYTKOWNIKA,
-                                        .value = std::fabs(both),
-                                        .sign = both > 0 ? plus : minus}));
-    thresholdGiven = true;
+    const auto whole = invoices::discountWithThreshold(database(), GLO::ID_FIRMY, DOKH.WARTOSC_BRUTTO, DOKH.NARZUT_RABAT);
+    if (!whole) return;
+    thresholdGiven = write(*whole);
     list.wereRepriced();
 }
 

@@ -13,6 +13,7 @@
 #include "platform/common/printouts/printouts.hpp"
 #include "platform/common/printouts/words.hpp"
 #include "platform/procedures/commercial/calls.hpp"
+#include "platform/procedures/commercial/documents.hpp"
 #include "platform/procedures/common/calls.hpp"
 #include "platform/procedures/contractors/contractors.hpp"
 #include "platform/services/additionalfields.hpp"
@@ -22,7 +23,6 @@
 #include "platform/services/sql.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/tables/forma_platnosci.hpp"
-#include "platform/values/positionvalue.hpp"
 
 namespace retail_desk {
 namespace {
@@ -172,14 +172,14 @@ bool Approval::detailsPass()
 void Approval::offerThreshold()
 {
     if (desk.options.issueOnly() || desk.bill.isOpen() || acceptsThreshold == false || !settingIs("u", "ProgiRabat")) return;
-    const auto percent = one<Decimal<2>>("select dbo.HX_Func_PodajRabatProgu({},{})", GLO::ID_FIRMY, DOKH.WARTOSC_BRUTTO);
-    if (percent == 0) return;
+    const auto whole = invoices::discountWithThreshold(database(), GLO::ID_FIRMY, DOKH.WARTOSC_BRUTTO, DOKH.NARZUT_RABAT);
+    if (!whole) return;
     if (!acceptsThreshold)
-        acceptsThreshold =
-            confirmed("Wartość dokumentu przekroczyła próg rabatowy. Czy udzielić rabatu w wysokości " + amountText(percent) + "% ?");
+        acceptsThreshold = confirmed("Wartość dokumentu przekroczyła próg rabatowy. Czy udzielić rabatu w wysokości "
+                                     + amountText(invoices::thresholdDiscount(database(), GLO::ID_FIRMY, DOKH.WARTOSC_BRUTTO)) + "% ?");
     if (!*acceptsThreshold) return;
-    withThreshold = PositionValue({.discount = DOKH.NARZUT_RABAT, .documentDiscount = percent}).discount;
-    desk.lines.putOnPositions(*withThreshold);
+    withThreshold = whole;
+    desk.lines.putOnPositions(*whole);
 }
 
 // What the printer has already stands.

@@ -28,6 +28,8 @@ ref copyPosition(Server&, const Invoice& open, ref position, warehouse::Copied);
 std::string takingDiscount(Server&, ref company);  // over those; begins with " and"
 std::int64_t giveDiscount(Server&, ref company, const std::string& positions, decimal percent);
 decimal thresholdDiscount(Server&, ref company, decimal gross);  // what a document of that value gets on top
+// The document's discount with it, for the positions alone: a copy gets its own. Nothing = the value reaches no threshold.
+std::optional<decimal> discountWithThreshold(Server&, ref company, decimal gross, decimal ofDocument);
 
 void nameAfterInvoice(Server&, ref document, const Invoice&);
 

@@ -4,12 +4,20 @@
 #include "platform/procedures/commercial/documents.hpp"
 #include "platform/procedures/commercial/vat.hpp"
 #include "platform/procedures/common/rows.hpp"
+#include "platform/values/positionvalue.hpp"
 
 namespace invoices {
 decimal thresholdDiscount(Server& db, ref company, decimal gross)
 {
     return db.value<decimal>("select top 1 RABAT from PROGI_RABATOWE where ID_FIRMY = {} and WARTOSC_OD <= {} order by WARTOSC_OD desc",
                              company, gross);
+}
+
+std::optional<decimal> discountWithThreshold(Server& db, ref company, decimal gross, decimal ofDocument)
+{
+    const decimal more = thresholdDiscount(db, company, gross);
+    if (more == 0) return std::nullopt;
+    return PositionValue({.discount = ofDocument, .documentDiscount = more}).discount;
 }
 
 namespace {

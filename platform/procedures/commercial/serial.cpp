@@ -11,7 +11,6 @@
 #include "platform/procedures/rights/fields.hpp"
 #include "platform/procedures/rights/rights.hpp"
 #include "platform/procedures/settlements/settlements.hpp"
-#include "platform/values/positionvalue.hpp"
 
 namespace invoices {
 namespace {
@@ -69,8 +68,7 @@ void takePresentTerms(Server& db, const Invoice& h, ref user)
     prices::takePresent(db, ofInvoice, 0, user);
     if (!same(userSetting(db, user, "ProgiRabat"), "Tak")) return;
     const decimal gross = vat::sumOf(vat::valueOfPositions(db, h)).gross * (h.DOK_WAL ? h.PRZELICZNIK_WAL : 1);
-    if (const decimal more = thresholdDiscount(db, h.ID_FIRMY, gross); more != 0)
-        giveDiscount(db, h.ID_FIRMY, ofInvoice, PositionValue({.discount = discount, .documentDiscount = more}).discount);
+    if (const auto whole = discountWithThreshold(db, h.ID_FIRMY, gross, discount)) giveDiscount(db, h.ID_FIRMY, ofInvoice, *whole);
 }
 
 void takePositions(Server& db, const Invoice& h, const WU_GenerujDokSeryjne& a)

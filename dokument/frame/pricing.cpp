@@ -1,6 +1,5 @@
 #include "dokument/frame/pricing.hpp"
 #include "platform/procedures/sessions/unsaved.hpp"
-#include "platform/services/dates.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
@@ -14,19 +13,10 @@ prices::Deal dealInForm()
     warehouse::Document d;
     Record(d).copyFrom(DOKMAG.record());
     if (!DOKH.ID_DOKUMENTU_HANDLOWEGO) return prices::dealOf(database(), d, GLO::ID_UZYTKOWNIKA);
-    d.ID_DOKUMENTU_HANDLOWEGO = 0;
     d.ID_KONTRAHENTA = DOKH.ID_KONTRAHENTA;
-    prices::Deal deal = prices::dealOf(database(), d, GLO::ID_UZYTKOWNIKA);
-    deal.day = DOKH.DATA_SPRZEDAZY ? DOKH.DATA_SPRZEDAZY : DOKH.DATA_WYSTAWIENIA;
-    deal.rateDay = PODAJOSTATNIDZIENROBOCZY(DOKH.DATA_WYSTAWIENIA);
-    deal.mode = DOKH.OBLICZANIE_WG_CEN;
-    deal.taxesMargin = DOKH.MARZOWY == 1;
-    deal.discount = DOKH.NARZUT_RABAT;
-    if (DOKH.DOK_WAL != 1) return deal;
-    deal.currency = CLIP(DOKH.SYM_WAL);
-    deal.rate = DOKH.PRZELICZNIK_WAL_PZ > 0 ? DOKH.PRZELICZNIK_WAL_PZ : DOKH.PRZELICZNIK_WAL;
-    if (DOKH.DATA_KURS_WAL > 0) deal.rateDay = DOKH.DATA_KURS_WAL;
-    return deal;
+    prices::InvoiceTerms invoice;
+    Record(invoice).copyFrom(DOKH.record());
+    return prices::dealOf(database(), d, invoice, GLO::ID_UZYTKOWNIKA);
 }
 
 std::optional<prices::Terms> termsOf(const prices::Deal& deal, const prices::Given& given, bool mayLack)

@@ -24,6 +24,12 @@ std::string takesDocumentDiscount(Server& db, ref company)
     return takesDiscounts + (specialPricesStand(db, company) ? " and p.ZNACZNIK_CENY not in ('i', 'g', 'p')" : "");
 }
 
+bool takesDocumentDiscount(Server& db, ref company, ref article, text source)
+{
+    return db.value<bool>("select " + takesDocumentDiscount(db, company) + " from (select {} as ID_ARTYKULU, {} as ZNACZNIK_CENY) p",
+                          article, CLIP(source));
+}
+
 void changeSources(Server& db, ref company, const std::string& positions, const std::function<void()>& change)
 {
     const std::string takes = "(1 = 1" + invoices::takingDiscount(db, company) + ")";
@@ -51,17 +57,6 @@ bool settlesPackaging(Server& db, ref document)
 }
 
 namespace {
-struct OfInvoice : Group {
-    COLUMN(date,        sold, "= iif(DATA_SPRZEDAZY > 0, DATA_SPRZEDAZY, DATA_WYSTAWIENIA)");  // an advance that is paid later has none yet
-    COLUMN(date,        issued, "= DATA_WYSTAWIENIA");
-    COLUMN(std::string, mode, "= OBLICZANIE_WG_CEN");
-    COLUMN(std::string, currency, "= iif(DOK_WAL, rtrim(SYM_WAL), '')");
-    COLUMN(decimal,     rate, "= iif(PRZELICZNIK_WAL_PZ > 0, PRZELICZNIK_WAL_PZ, PRZELICZNIK_WAL)");
-    COLUMN(date,        rateDay, "= iif(DOK_WAL, DATA_KURS_WAL, 0)");
-    COLUMN(bool,        taxesMargin, "= MARZOWY = 1");
-    COLUMN(decimal,     discount, "= NARZUT_RABAT");
-};
-
 struct Joined {
     decimal own, header;
 };
@@ -76,28 +71,40 @@ Joined joined(Joining how, decimal own, decimal header)
 }
 }
 
+static Deal dealWithoutInvoice(Server& db, const warehouse::Document& d, ref user)
+{
+    return {.contractor = d.ID_KONTRAHENTA,
+            .document = d.id(),
+            .day = d.DATA,
+            .sale = d.sells(),
+            .lastPriceFirst = lastPriceFirst(db, user ? user : d.SEMAFOR, d.ID_KONTRAHENTA),
+            .settlesPackaging = d.RODZAJ_DOKUMENTU == "RO" && settlesPackaging(db, d.id()),
+            .mode = d.BRUTTO_NETTO,
+            .rateDay = lastWorkingDayBefore(d.DATA),
+            .specialPricesStand = specialPricesStand(db, d.ID_FIRMY)};
+}
+
+Deal dealOf(Server& db, const warehouse::Document& d, const InvoiceTerms& h, ref user)
+{
+    Deal deal = dealWithoutInvoice(db, d, user);
+    deal.day = h.DATA_SPRZEDAZY ? h.DATA_SPRZEDAZY : h.DATA_WYSTAWIENIA;  // an advance that is paid later has none yet
+    deal.mode = h.OBLICZANIE_WG_CEN;
+    deal.rateDay = lastWorkingDayBefore(h.DATA_WYSTAWIENIA);
+    deal.taxesMargin = h.MARZOWY == 1;
+    deal.discount = h.NARZUT_RABAT;
+    if (!h.DOK_WAL) return deal;
+    deal.currency = CLIP(h.SYM_WAL);
+    deal.rate = h.PRZELICZNIK_WAL_PZ > 0 ? h.PRZELICZNIK_WAL_PZ : h.PRZELICZNIK_WAL;
+    if (h.DATA_KURS_WAL) deal.rateDay = h.DATA_KURS_WAL;
+    return deal;
+}
+
 Deal dealOf(Server& db, const warehouse::Document& d, ref user)
 {
-    Deal deal{.contractor = d.ID_KONTRAHENTA,
-              .document = d.id(),
-              .day = d.DATA,
-              .sale = d.sells(),
-              .lastPriceFirst = lastPriceFirst(db, user ? user : d.SEMAFOR, d.ID_KONTRAHENTA),
-              .settlesPackaging = d.RODZAJ_DOKUMENTU == "RO" && settlesPackaging(db, d.id()),
-              .mode = d.BRUTTO_NETTO,
-              .rateDay = lastWorkingDayBefore(d.DATA),
-              .specialPricesStand = specialPricesStand(db, d.ID_FIRMY)};
-    if (!d.ID_DOKUMENTU_HANDLOWEGO) return deal;
-    if (const auto h = readOne<OfInvoice>(db, "from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO = {}", d.ID_DOKUMENTU_HANDLOWEGO)) {
-        deal.day = h->sold;
-        deal.mode = h->mode;
-        deal.currency = h->currency;
-        if (!h->currency.empty()) deal.rate = h->rate;
-        deal.rateDay = h->rateDay ? h->rateDay : lastWorkingDayBefore(h->issued);
-        deal.taxesMargin = h->taxesMargin;
-        deal.discount = h->discount;
-    }
-    return deal;
+    const auto invoice = d.ID_DOKUMENTU_HANDLOWEGO ? readOne<InvoiceTerms>(db, "from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO = {}",
+                                                                           d.ID_DOKUMENTU_HANDLOWEGO)
+                                                   : std::nullopt;
+    return invoice ? dealOf(db, d, *invoice, user) : dealWithoutInvoice(db, d, user);
 }
 
 Deal::Priced Deal::priced(const Amount& exact, decimal vat) const

@@ -32,8 +32,22 @@ struct Deal {
     };
     Priced priced(const Amount& exact, decimal vat) const;
 };
+// What an invoice says about the prices of its positions.
+struct InvoiceTerms : Group {
+    COLUMN(date,     DATA_SPRZEDAZY);
+    COLUMN(date,     DATA_WYSTAWIENIA);
+    COLUMN(Text<6>,  OBLICZANIE_WG_CEN);
+    COLUMN(byte,     DOK_WAL);
+    COLUMN(Text<3>,  SYM_WAL);
+    COLUMN(decimal,  PRZELICZNIK_WAL);
+    COLUMN(decimal,  PRZELICZNIK_WAL_PZ);
+    COLUMN(date,     DATA_KURS_WAL);
+    COLUMN(byte,     MARZOWY);
+    COLUMN(decimal,  NARZUT_RABAT);
+};
 Deal dealOf(Server&, const warehouse::Document&, ref user = 0);  // none: who has it open
-bool settlesPackaging(Server&, ref document);                    // an RO of its own; one that goes with goods lends anew
+Deal dealOf(Server&, const warehouse::Document&, const InvoiceTerms&, ref user);
+bool settlesPackaging(Server&, ref document);  // an RO of its own; one that goes with goods lends anew
 // As the user wants it; the nameless customers of a till have no last price.
 bool lastPriceFirst(Server&, ref user, ref contractor);
 
@@ -79,6 +93,7 @@ std::string pricedAnew(Server&, const std::string& table, const std::string& pos
 // header does.
 extern const std::string takesDiscounts;
 std::string takesDocumentDiscount(Server&, ref company);
+bool takesDocumentDiscount(Server&, ref company, ref article, text source);  // the same of a price that no position has yet
 // `change` gives these positions `p` of open documents prices from elsewhere. The discount of an invoice reaches some and not others.
 void changeSources(Server&, ref company, const std::string& positions, const std::function<void()>& change);
 }

@@ -200,16 +200,11 @@ std::string objectionToDiscounts(Server& db, const std::string& positions)
     return objectionTo(db, positions, "Brak uprawnień na zmianę rabatów!", missingForDiscount);
 }
 
-// As prices::takesDocumentDiscount says of stored positions.
-bool takesDocumentDiscount(const Entry& e, text source)
-{
-    return (source != "p" || e.promotionDiscountable) && !(e.specialPricesStand && (source == "p" || source == "i" || source == "g"));
-}
-
 void complete(Server& db, const Entry& e, const Document& d, NewPosition& p)
 {
     if (!e.discountable && !p.passesBlocks) p.discount = p.documentDiscount = 0;
-    if (!takesDocumentDiscount(e, CLIP(p.priceSource))) p.documentDiscount = 0;
+    if (p.documentDiscount != 0 && !p.passesBlocks && !prices::takesDocumentDiscount(db, d.ID_FIRMY, p.article, p.priceSource))
+        p.documentDiscount = 0;
     const std::string own = ordinaryVat(e, d);
     const std::string demanded = p.byHand ? "" : demandedVat(e);
     if (!p.byHand && !same(p.vatCode, demanded)) renewVat(db, own, d, p);

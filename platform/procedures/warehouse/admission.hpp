@@ -18,7 +18,6 @@ struct Entry : Group {
     COLUMN(bool,        blocked, "= a.ZABLOKOWANY");
     COLUMN(bool,        marginGoods, "= a.MARZOWY");
     COLUMN(bool,        discountable, "= a.PODLEGA_RABATOWANIU = 1 and a.RODZAJ not like 'O%'");
-    COLUMN(bool,        promotionDiscountable, "= a.PROMOCJA_RABAT = 1");
     COLUMN(bool,        demandsDelivery, "= a.WYMUSZAJ_DOSTAWY = 1 and a.STAN > a.ZAREZERWOWANO");
     COLUMN(bool,        followsDeliveries, "= a.AKT_CEN_PRZY_DOSTAWIE");
     COLUMN(std::string, saleVat, "= a.VAT_SPRZEDAZY");
@@ -44,8 +43,6 @@ struct Entry : Group {
     COLUMN(bool,        marginInvoice, "= h.MARZOWY = 1");
     COLUMN(bool,        blocksBelowCost, "= exists (select 1 from PARAMETR_KONFIGURACJI c where c.ZAKRES = 's' and c.ID_FIRMY = y.ID_FIRMY"
                                          " and c.ID_UZYTKOWNIKA = 0 and c.KLUCZ = 'CenaZakSprz' and c.WARTOSC = 'Blokuj')");
-    COLUMN(bool,        specialPricesStand, "= exists (select 1 from PARAMETR_KONFIGURACJI c where c.ZAKRES = 's' and c.ID_FIRMY = y.ID_FIRMY"
-                                            " and c.ID_UZYTKOWNIKA = 0 and c.KLUCZ = 'DeaktywCenIndPromo' and c.WARTOSC = 'Tak')");
 };
 Entry entryOf(Server&, const Document&, ref article, ref invoice = 0);  // of an invoice other than the document's
 void refuseUnfit(const Entry&, const Document&, const NewPosition&);

@@ -66,6 +66,13 @@ void Amounts::compute(Entered entered)
     stored.CENA_NETTO = OBLICZNETTO(stored.CENA_BRUTTO, stored.KOD_VAT, grosz, stored.CZB_MARZA);
 }
 
+decimal Amounts::owedInBase(decimal documentDiscount) const
+{
+    const PositionValue one({.price = CENANB, .discount = stored.RABAT, .documentDiscount = documentDiscount});
+    const decimal value = ROUND(ILOSC * one.price * (terms.foreign ? terms.rate : 1), grosz);
+    return terms.gross ? value : toOtherBasis(value, grosz);
+}
+
 // Prices are stored before the discount. A base price comes from the converted value, so that the two values agree.
 void Amounts::storePrices()
 {

@@ -23,7 +23,7 @@ public:
 
     decimal netAfterDiscount() const { return terms.gross ? CENAZRABATEM2 : CENAZRABATEM; }
     decimal grossAfterDiscount() const { return terms.gross ? CENAZRABATEM : CENAZRABATEM2; }
-    decimal grossValueInBase() const { return terms.foreign ? ROUND(WAR_BRUTTO * terms.rate, grosz) : +WAR_BRUTTO; }
+    decimal owedInBase(decimal documentDiscount) const;  // gross, with the document's discount on top of the position's own
 
     PriceTerms terms;
     Decimal<4> ILOSC;            // in the document's unit, as all prices but CENANBMAG

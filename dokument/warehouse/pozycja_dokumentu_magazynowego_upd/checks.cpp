@@ -95,10 +95,19 @@ bool Form::stockLimitsAllow() const
     return question.empty() || confirmed(question);
 }
 
+// What the position adds to the debt. A new one gets the document's discount as it is stored.
+decimal Form::owed() const
+{
+    if (!adding()) return amounts.owedInBase(POZDMAG.RABAT2);
+    const bool discounted =
+        DOKH.NARZUT_RABAT != 0 && prices::takesDocumentDiscount(database(), DOKMAG.ID_FIRMY, POZDMAG.ID_ARTYKULU, POZDMAG.ZNACZNIK_CENY);
+    return amounts.owedInBase(discounted ? decimal(DOKH.NARZUT_RABAT) : 0);
+}
+
 bool Form::creditLimitAllows()
 {
     if (!documentIs("WZ") || DOKMAG.TRYBREJESTRACJI != Registration::ordinary || context.limitLifted) return true;
-    return KontrolaLimituKupieckiegoKwoty(context.family, context.limitLifted, amounts.grossValueInBase(), WartoscPrzed);
+    return KontrolaLimituKupieckiegoKwoty(context.family, context.limitLifted, owed(), WartoscPrzed);
 }
 
 // The row of these is changed directly, so nobody else looks at what was already taken from it.

@@ -136,6 +136,7 @@ private:
     bool salePriceAllowed();
     bool sellsBelowPurchasePrice();
     bool stockLimitsAllow() const;
+    decimal owed() const;
     bool creditLimitAllows();
     byte checkReceiptOrService();
 
@@ -175,7 +176,7 @@ private:
 
     Decimal<4> ILOSC_DOSTEPNA, PoprzedniaIlosc;
     decimal orderedFromProduction = 0;
-    Decimal<2> WartoscPrzed;  // gross, in the base currency
+    Decimal<2> WartoscPrzed;  // owed for it
     Text<10> JED_SKROT_ART;
     Text<3> WAL_CENY;
     std::optional<prices::Offer> offer;  // that somebody has chosen, now or before

@@ -25,7 +25,7 @@ void Form::save()
 bool Form::store()
 {
     if (validate() || !(adding() ? add() : change("Upd"))) return false;
-    useCreditLimit(amounts.grossValueInBase() - WartoscPrzed);
+    useCreditLimit(owed() - WartoscPrzed);
     const ref id = POZDMAG.ID_POZ_DOK_MAG;
     if (POZDMAG.ID_DOK_HANDLOWEGO && DOKH.DOK_WAL == 1)
         runOrWarn("call HX_WyliczCenyBazowe({},{},{},{},0)", POZDMAG.ID_DOK_HANDLOWEGO, id, DOKH.OBLICZANIE_WG_CEN, amounts.terms.rate);

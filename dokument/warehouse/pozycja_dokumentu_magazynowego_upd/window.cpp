@@ -129,7 +129,7 @@ void Form::prepareStored()
     amounts.PoprzedniPrzelicznik = POZDMAG.PRZELICZNIK;
     amounts.takeStoredPrice();
     amounts.compute(Entered::storageQuantity);
-    WartoscPrzed = amounts.grossValueInBase();
+    WartoscPrzed = owed();
     if (call.KorektaDokumentu && call.ZapiszOdRazu) amounts.ILOSC = 0;
     PoprzedniaIlosc = amounts.ILOSC;
 }

@@ -45,6 +45,7 @@ struct CreditLeft {
 };
 extern constinit thread_local CreditLeft PozostalyLimitKupiecki;
 
+bool needsCredit();  // the invoice or receipt in DOKH, as its approval will decide
 // Reads what is left of the contractor's limit and keeps it. False = blocked and told; `silent` never blocks.
 // `lifted` becomes 1 when the limit no longer applies to the document.
 bool KontrolaLimituKupieckiego(ref contractor, LimitObject, date day, DocumentFamily, ref document, decimal amount, bool silent,

@@ -428,6 +428,12 @@ TEST_F(InvoiceForm, CreditLimitHoldsForATransferButNotForCash)
     payBy("gotówka");
     save();
     EXPECT_EQ(amounts(), "300|354|0");
+
+    db.execute("update KONTRAHENT set LIMIT_KUPIECKI=234, DOMYSLNY_RABAT=-5 where ID_KONTRAHENTA={}", buyer);
+    openNew("FV", buyer);
+    add("Cement portl", "10");
+    save();
+    EXPECT_EQ(amounts(), "190|233.7|233.7") << "his discount leaves him within his limit";
 }
 
 TEST_F(InvoiceForm, ClerkWithFewRightsKeepsToTheContractorsTerms)

@@ -230,10 +230,8 @@ bool Payment::billsWhatHasLeft() const
 
 bool Payment::SprawdzLimitKupiecki()
 {
-    const bool spot = paidOnTheSpot() || DOKH.FORMA_PLATNOSCI == cardForm;
     if (controlsLimit == 0) list.limitLifted = 1;
-    if (edit.viewing() || !isSale() || !hasSettlement() || !inState(Registration::ordinary) || DOKH.ID_PLATNIKA == 0 || list.limitLifted
-        || (spot && settingIs("s", "LimitGotowka0Dni", "Nie"))) {
+    if (edit.viewing() || DOKH.ID_PLATNIKA == 0 || list.limitLifted || !needsCredit()) {
         PozostalyLimitKupiecki[DocumentFamily::commercial] = unlimitedCredit;
         return true;
     }

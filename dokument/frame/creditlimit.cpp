@@ -1,11 +1,12 @@
 // The contractor's credit limit: read when the contractor is chosen, then held against each change of a position.
 #include "dokument/frame.hpp"
 #include "platform/common/printouts/words.hpp"
+#include "platform/procedures/commercial/invoices.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/services/sql.hpp"
-#include "platform/tables/record.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
 
 namespace {
 
@@ -35,6 +36,13 @@ bool liftOrBlock(DocumentFamily kind, byte& lifted)
     return false;
 }
 
+}
+
+bool needsCredit()
+{
+    invoices::Invoice inForm;
+    Record(inForm).copyFrom(DOKH.record());
+    return invoices::needsCredit(database(), inForm);
 }
 
 bool KontrolaLimituKupieckiego(ref contractor, LimitObject object, date day, DocumentFamily kind, ref document, decimal amount, bool silent,

@@ -1,5 +1,6 @@
 // A position is the same whichever way it comes: every way onto a document, held against every rule about positions.
 // A new way is a line in `ways`, a new rule one in `blocks`.
+#include "dokument/retail.hpp"
 #include "platform/common/exchange/positions.hpp"
 #include "platform/desk/fixture.hpp"
 #include "platform/procedures/clipboard/clipboard.hpp"
@@ -53,6 +54,28 @@ struct Trade : AtDesk {
     void typed() { clerk.issue({{paint}}); }
     void typedOnInvoice() { biller.invoice({{paint}}); }
     void typedOnReceipt() { biller.invoice({{paint}}, {.type = type::PR, .paymentForm = "gotówka"}); }
+
+    // To a customer who pays later. Whatever box stops it is the refusal.
+    void soldAtTheDesk()
+    {
+        std::string told;
+        const auto step = [&](const std::function<void()>& taken) {
+            if (told.empty()) taken();
+            if (told.empty()) told = desk.question();
+        };
+        const auto then = [&](int key) { step([&] { desk.key(key); }); };
+        desk.open(SPRZEDAZDETALICZNA);
+        then(Key::F7);
+        const bool offered = contains(desk.rows(), "Budomex");
+        if (offered) desk.choose("Budomex");
+        then(offered ? Key::Enter : Key::Esc);
+        step([&] { desk.scan(db.value<std::string>("select KOD_KRESKOWY from KOD_KRESKOWY where ID_ARTYKULU = {}", paint)); });
+        for (int key : {Key::F10, Key::Enter, Key::F10, Key::Esc}) then(key);
+        while (desk.windows() > 0)
+            if (const std::string asked = desk.question(); asked.empty()) desk.key(Key::Esc);
+            else desk.answer("", contains(asked, "Czy zapisać") ? "Nie" : "");
+        if (!told.empty()) throw Refusal(told);
+    }
 
     void settle(ref buffer, ref document, int32 family)
     {
@@ -246,6 +269,7 @@ constexpr struct {
     {"typed", &Trade::typed, By::form},
     {"typed on an invoice", &Trade::typedOnInvoice, By::form},
     {"typed on a receipt", &Trade::typedOnReceipt, By::form},
+    {"sold at the desk", &Trade::soldAtTheDesk, By::form},
     {"marked", &Trade::marked, By::entrance},
     {"marked on an invoice", &Trade::markedOnInvoice, By::entranceOfInvoice},
     {"in a carton", &Trade::inCarton, By::entrance},
@@ -284,14 +308,16 @@ constexpr struct {
     {"", "", "update ARTYKUL set MARZOWY=1 where ID_ARTYKULU=4", "innej procedurze VAT"},
     {"", "", "insert into T_KARTOTEKA (FORMULARZ, TABELA, WIERSZ, BYLO) values ('ARTYKUL 4', 'CENA_ARTYKULU', 99, '')",
      "jeszcze ich nie zapisał"},
-    {"", "", "update KONTRAHENT set ZABLOKOWANY=1 where ID_KONTRAHENTA=2", "Obrót magazynowy z kontrahentem został zablokowany!"},
+    {"", "", "update KONTRAHENT set ZABLOKOWANY=1 where ID_KONTRAHENTA=2", "Obrót magazynowy z kontrahentem został zablokowany!",
+     "sold at the desk"},  // which does not offer him
     {"", "", "update STAWKA_VAT set AKTYWNY=0 where KOD_VAT='23'", "Stawka VAT pozycji została wycofana!"},
     {"CenaZakSprz", "Blokuj", "update ARTYKUL set CENA_ZAKUPU_NETTO=100.01 where ID_ARTYKULU=4", "niższa niż cena zakupu"},
-    {"", "", "update CENA_ARTYKULU set CENA_NETTO=0, CENA_BRUTTO=0 where ID_ARTYKULU=4", "nie ma ceny",
+    {"", "", "update CENA_ARTYKULU set CENA_NETTO=0, CENA_BRUTTO=0 where ID_ARTYKULU=4", "nie ma ceny|mniejsza niż cena zakupu",
      "pasted|pasted on an invoice|duplicated|duplicated invoice|serial invoice|from an order"},  // these bring their own
     {"DataZakSprzDostawa", "Blokuj", "update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set DATA=DATA+99 where ID_ARTYKULU=4",
      "nie ma wystarczającej ilości towaru|z dostawy o dacie późniejszej"},
-    {"", "", "update ARTYKUL set WYMUSZAJ_DOSTAWY=1 where ID_ARTYKULU=4", "trzeba wybrać dostawę", "moved from a receipt|from an order"},
+    {"", "", "update ARTYKUL set WYMUSZAJ_DOSTAWY=1 where ID_ARTYKULU=4", "trzeba wybrać dostawę",
+     "moved from a receipt|from an order|sold at the desk"},
     {"WliczajWZDoLimitu", "Tak", "update KONTRAHENT set BLOKOWANIE=1 where ID_KONTRAHENTA=2", "Przekroczono limit kupiecki!",
      "typed on a receipt"},
     {"", "",

@@ -70,8 +70,7 @@ void Terms::followContractor(bool keepTerms)
 bool Terms::withinLimit()
 {
     if (limitLifted) return true;
-    const bool cashIsFree = !settingIs("s", "LimitGotowka0Dni") && !options.issueOnly();
-    if (DOKH.WEWNETRZNY || (cashIsFree && (isCash() || DOKH.FORMA_PLATNOSCI == cardForm)) || (!limitChecked && !options.issueOnly())) {
+    if (DOKH.WEWNETRZNY || (!options.issueOnly() && (!limitChecked || !needsCredit()))) {
         PozostalyLimitKupiecki[DocumentFamily::retail] = unlimitedCredit;
         limitLifted = !limitChecked;
         return true;
@@ -80,7 +79,7 @@ bool Terms::withinLimit()
     if (KontrolaLimituKupieckiego(DOKH.ID_PLATNIKA, LimitObject::commercialDocument, DOKH.DATA_SPRZEDAZY, DocumentFamily::retail,
                                   Receipt::id(), DOKH.WARTOSC_BRUTTO, billsWhatHasLeft, limitLifted))
         return true;
-    if (cashIsFree && confirmed("Czy zmienić formę płatności na \"gotówka  0 dni\"?")) {
+    if (!options.issueOnly() && !settingIs("s", "LimitGotowka0Dni") && confirmed("Czy zmienić formę płatności na \"gotówka  0 dni\"?")) {
         DOKH.FORMA_PLATNOSCI = cashForm;
         DOKH.TERMIN_PLAT = DOKH.DATA_SPRZEDAZY;
         days = 0;

@@ -65,16 +65,6 @@ void refuseChangedAmounts(Server& db, const Invoice& h)
         throw Refusal(onlyDescription);
 }
 
-// What is paid on the spot needs no credit, unless the company checks that too.
-bool needsCredit(Server& db, const Invoice& h)
-{
-    constexpr text card = "karta kredytowa";
-    if (!h.sells() || !h.hasSettlement() || h.DOK_KOREKTY || h.FLAGA_STANU != added || h.TRYBREJESTRACJI != ordinary) return false;
-    const bool atOnce = h.TERMIN_PLAT <= std::max(h.DATA_WYSTAWIENIA, h.DATA_SPRZEDAZY)
-                        && settlements::meansOf(db, h.ID_FIRMY, h.FORMA_PLATNOSCI) != settlements::Means::later;
-    return same(companySetting(db, h.ID_FIRMY, "LimitGotowka0Dni"), "Tak") || (!atOnce && h.FORMA_PLATNOSCI != card);
-}
-
 void refuseBeyondCredit(Server& db, const Invoice& h)
 {
     const bool issuesCount = same(companySetting(db, h.ID_FIRMY, "WliczajWZDoLimitu"), "Tak");
@@ -103,6 +93,15 @@ void finish(Server& db, Invoice h, ref user)
     dropCopies(db, h);
     orders::endRealizations(db, user);
 }
+}
+
+bool needsCredit(Server& db, const Invoice& h)
+{
+    constexpr text card = "karta kredytowa";
+    if (!h.sells() || !h.hasSettlement() || h.DOK_KOREKTY || h.TRYBREJESTRACJI != ordinary) return false;
+    const bool atOnce = h.TERMIN_PLAT <= std::max(h.DATA_WYSTAWIENIA, h.DATA_SPRZEDAZY)
+                        && settlements::meansOf(db, h.ID_FIRMY, h.FORMA_PLATNOSCI) != settlements::Means::later;
+    return same(companySetting(db, h.ID_FIRMY, "LimitGotowka0Dni"), "Tak") || (!atOnce && h.FORMA_PLATNOSCI != card);
 }
 
 Invoice readInvoice(Server& db, ref id)
@@ -235,7 +234,8 @@ void approve(Server& db, ref invoice, const warehouse::Approval& how)
     vat::fixTaxPoints(db, h);
     warehouse::Approval ofDocuments = how;
     ofDocuments.passesBlocks |= h.isFinal();  // its advances have sold the goods
-    const bool onCredit = !how.limitLifted && !ofDocuments.passesBlocks && needsCredit(db, h) && issuesGoods(db, invoice);
+    const bool onCredit =
+        !how.limitLifted && !ofDocuments.passesBlocks && h.FLAGA_STANU == added && needsCredit(db, h) && issuesGoods(db, invoice);
     approveDocuments(db, h, ofDocuments);
     receipts::refuseDisagreement(db, h);
     finish(db, h, h.SEMAFOR);

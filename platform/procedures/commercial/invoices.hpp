@@ -94,6 +94,9 @@ inline constexpr text positionsStand = "Zmiana specyfikacji dokumentu nie jest m
 Invoice readInvoice(Server&, ref id);
 Invoice openInvoice(Server&, ref id, ref user = 0);
 
+// What is paid on the spot, or by card, is not lent to anybody, unless the company checks that too. Forms ask before they store the header.
+bool needsCredit(Server&, const Invoice&);
+
 struct NewInvoice {
     ref type, warehouse, contractor, user;
     date day;

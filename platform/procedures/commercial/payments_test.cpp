@@ -61,6 +61,32 @@ TEST_F(Payments, TheFormDecidesWhatIsBookedAndOnlyOnce)
     EXPECT_EQ(payments(biller.invoice({{paint}}, {.paymentForm = "gotówka"})), "");
 }
 
+TEST_F(Payments, OnTheSpotOrByCardNeedNoCredit)
+{
+    db.execute("update KONTRAHENT set BLOKOWANIE = 1 where ID_KONTRAHENTA = {}", customer);
+    const struct {
+        text form;
+        int days;
+        text checksCash;
+        bool lent;
+    } cases[] = {
+        {"gotówka", 0, "Nie", false}, {"gotówka", 14, "Nie", true}, {"karta kredytowa", 14, "Nie", false},
+        {"przelew", 0, "Nie", true},  {"gotówka", 0, "Tak", true},
+    };
+    for (const auto& [form, days, checksCash, lent] : cases) {
+        setting("LimitGotowka0Dni", checksCash);
+        const ref id = open246({.paymentForm = std::string(form)});
+        set(id, "TERMIN_PLAT = DATA_WYSTAWIENIA + " + std::to_string(days));
+        std::string told;
+        try {
+            biller.approve(id);
+        } catch (const Refusal& refusal) {
+            told = refusal.what();
+        }
+        EXPECT_EQ(told, lent ? "Przekroczono limit kupiecki!|Sprzedaż zablokowana!" : "") << form << ' ' << days;
+    }
+}
+
 TEST_F(Payments, SeveralFormsAndForeignMoneyWithChange)
 {
     ref id = open246();

@@ -179,8 +179,10 @@ void Discount::convertAmount()
 {
     if (owner.acceptTyped()) return;
     edit.store();
-    decimal percent = DOKH.NARZUT_RABAT, amount = one<decimal>("select dbo.HX_Func_WartoscDoRabatu({},{},{})", documentId(),
-                                                               DOKMAG.ID_DOK_MAGAZYNOWEGO, DOKH.OBLICZANIE_WG_CEN);
+    decimal percent = DOKH.NARZUT_RABAT, amount = 0;
+    if (documentId() || edit.overDocument())
+        amount =
+            one<decimal>("select dbo.HX_Func_WartoscDoRabatu({},{},{})", documentId(), DOKMAG.ID_DOK_MAGAZYNOWEGO, DOKH.OBLICZANIE_WG_CEN);
     PRZELICZNIKRABATU(percent, amount, "wartość", DOKH.OBLICZANIE_WG_CEN);
     if (GLOBALRESPONSE != completed) return;
     DOKH.NARZUT_RABAT = percent;

@@ -12,6 +12,13 @@
 struct Refusal : std::runtime_error {
     using runtime_error::runtime_error;
     Refusal(text t) : runtime_error(std::string(t)) {}
+    // What a caller may go by, since nothing hangs on the words.
+    enum Kind : byte {
+        other,
+        held  // somebody has the record open
+    };
+    Refusal(Kind kind, text t) : runtime_error(std::string(t)), kind(kind) {}
+    Kind kind = other;
 };
 // The work stays, and the caller still gets error 90 with the text.
 struct Done : std::runtime_error {

@@ -18,6 +18,7 @@ struct OpenResult {
     std::size_t next = 0;
 };
 thread_local OpenResult results[2];
+thread_local Refusal::Kind lastKind = Refusal::other;
 
 Value* boundValue(text name)
 {
@@ -46,16 +47,19 @@ BoundVariable::~BoundVariable()
 }
 
 int32 ERRORCODE() { return fileError().empty() ? 0 : sqlRefused; }
+Refusal::Kind refusalKind() { return lastKind; }
 
 std::optional<Rows> runSql(text sql)
 {
     std::optional<Rows> found;
+    lastKind = Refusal::other;
     try {
         ByWindow byWindow(database());
         found = database().run(sql, boundValue);
         fileError().clear();
     } catch (const std::exception& failure) {
         fileError() = *failure.what() ? failure.what() : "Baza danych odrzuciła polecenie.";
+        if (const auto* refusal = dynamic_cast<const Refusal*>(&failure)) lastKind = refusal->kind;
     }
     giveBackOutputs();
     return found;

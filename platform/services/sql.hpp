@@ -8,6 +8,8 @@
 constexpr int32 sqlRefused = 90;
 int32 ERRORCODE();  // 0 or 90: how this thread's last statement ended
 
+Refusal::Kind refusalKind();  // of this thread's last statement, beside its words
+
 // The whole result, nothing on a failure. Leaves VAX and VAX2 as they are.
 std::optional<Rows> runSql(text sql);
 [[noreturn]] void throwFailure();  // of the last statement

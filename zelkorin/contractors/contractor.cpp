@@ -17,8 +17,8 @@ namespace {
 bool runUnlessHeld(text call, ref contractor)
 {
     if (runSql(sqlText(call, contractor, GLO::ID_UZYTKOWNIKA))) return true;
-    std::string failure = FILEERRORMSG();
-    MSG_OSTRZEZENIE(failure.find("Lock") == std::string::npos ? failure : "Kontrahent jest aktualizowany przez innego użytkownika!");
+    const bool held = refusalKind() == Refusal::held;
+    MSG_OSTRZEZENIE(held ? "Kontrahent jest aktualizowany przez innego użytkownika!" : FILEERRORMSG());
     return false;
 }
 

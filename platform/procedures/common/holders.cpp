@@ -1,5 +1,5 @@
 #include "platform/procedures/common/holders.hpp"
-#include "platform/engine/schema.hpp"
+#include "platform/procedures/common/rows.hpp"
 #include "platform/tables/zaznaczone.hpp"
 #include "platform/values/somenames.hpp"
 #include <fmt/format.h>
@@ -12,7 +12,7 @@ std::string heldElsewhere(text table, text id)
 void holdHere(Server& db, text table, ref row)
 {
     if (db.value<bool>("select PROGRAM = this_program() from BLOKADA where TABELA = {} and ID = {}", table, row)) return;
-    db.execute(fmt::format("update {} set SEMAFOR = SEMAFOR where {} = {{}}", table, findTable(table)->id()->name), row);
+    db.run("update " + std::string(table) + " set SEMAFOR = SEMAFOR" + whereId(table, row));
 }
 
 void letGo(Server& db, text table, ref row) { db.execute("update BLOKADA set PROGRAM = 0 where TABELA = {} and ID = {}", table, row); }
@@ -22,6 +22,18 @@ std::string heldAnywhere(text table, text id)
     return fmt::format("exists (select 1 from BLOKADA where TABELA = '{}' and BLOKADA.ID = {}"
                        " and (PROGRAM = this_program() or runs_elsewhere(PROGRAM)))",
                        table, id);
+}
+
+std::string holderOf(Server& db, text table, ref row)
+{
+    return CLIP(db.value<std::string>("select NAZWA from UZYTKOWNIK where ID_UZYTKOWNIKA = (select SEMAFOR from " + std::string(table)
+                                      + whereId(table, row) + ")"));
+}
+
+std::string heldBy(Server& db, text table, ref row)
+{
+    const std::string name = holderOf(db, table, row);
+    return name.empty() ? "" : " (" + name + ")";
 }
 
 std::string isInForm(text article)

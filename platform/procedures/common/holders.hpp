@@ -9,6 +9,9 @@ void holdHere(Server&, text table, ref row);
 // The row stays locked for its user, and any program of his may take it up.
 void letGo(Server&, text table, ref row);
 std::string heldAnywhere(text table, text id);  // a condition: by this program, or by another that runs
+// Who has the row open, for a message that names him: "Marek Wójcik", " (Marek Wójcik)". Empty = nobody.
+std::string holderOf(Server&, text table, ref row);
+std::string heldBy(Server&, text table, ref row);
 // A condition: somebody changes the article in its form. One on a stock-taking sheet is locked, but by no form.
 std::string isInForm(text article);
 

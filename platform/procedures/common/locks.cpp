@@ -46,13 +46,16 @@ void LockedTable::requireFree(Server& db, ref row, ref user) const
     if (found.empty()) throw Refusal(std::string(noun) + " został usunięty przez innego użytkownika!");
     const auto& [holder, named] = found[0];
     if (holder && holder != user)
-        throw Refusal(std::string(noun) + " " + CLIP(named) + " jest aktualizowany przez innego użytkownika! (Lock)");
+        throw Refusal(Refusal::held, std::string(noun) + " " + CLIP(named) + " jest aktualizowany przez innego użytkownika"
+                                         + heldBy(db, name, row) + "! (Lock)");
 }
 
 void LockedTable::requireFree(Server& db, const RowCall& call) const
 {
     requireNamed(*this, call);
     requireFree(db, call.row, call.user);
+    if (db.value<bool>("select " + heldElsewhere(name, sqlText("{}", call.row))))
+        throw Refusal(Refusal::held, std::string(noun) + " jest aktualizowany w innym uruchomionym programie! (Lock)");
 }
 
 void LockedTable::requireNoForm(Server& db, ref row, ref user) const
@@ -62,5 +65,6 @@ void LockedTable::requireNoForm(Server& db, ref row, ref user) const
                                                   + " = {} and FLAGA_STANU <> EditState::atRest and " + heldAnywhere(name, keyColumn),
                                               row);
     if (!named.empty())
-        throw Refusal(std::string(noun) + " " + CLIP(std::get<0>(named[0])) + " jest właśnie poprawiany w innym oknie! (Lock)");
+        throw Refusal(Refusal::held,
+                      std::string(noun) + " " + CLIP(std::get<0>(named[0])) + " jest właśnie poprawiany w innym oknie! (Lock)");
 }

@@ -11,9 +11,9 @@ struct RowCall : Group {
 struct LockedTable {
     text name, keyColumn, noun;
 
-    // Refuses a row that is gone, or that another user holds: then the text contains "Lock", by which windows know it.
+    // Refuses a row that is gone, or that another user holds: the refusal is of the kind `held`, and its text ends with "(Lock)".
     void requireFree(Server&, ref row, ref user) const;
-    void requireFree(Server&, const RowCall&) const;       // and a call that names another table
+    void requireFree(Server&, const RowCall&) const;       // and one that another program of his holds, and a call that names another table
     void requireNoForm(Server&, ref row, ref user) const;  // nor may the user himself have its form open, which would not know of a change
 };
 inline constexpr LockedTable articleLocks{"ARTYKUL", "ID_ARTYKULU", "Artykuł"};

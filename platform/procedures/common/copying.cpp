@@ -17,14 +17,7 @@ const std::string ofHeader =
     " PRZELICZNIK_WAL_DM, MP, GRUPUJ_POZYCJE, TROJSTRONNY_UE, WEWNETRZNY, MARZOWY, MARZOWY_OPIS, UPROSZCZONY, METODA_KASOWA, ODWROTNY, "
     + additionalFieldColumns;
 
-const TableInfo& tableNamed(text name)
-{
-    const TableInfo* table = findTable(name);
-    if (!table) throw DatabaseError("Nie ma tabeli " + std::string(name) + ".");
-    return *table;
-}
 std::vector<std::string> namesIn(text list) { return split(replaced(list, " ", ""), ','); }
-std::string whereId(text table, ref id) { return " where " + std::string(tableNamed(table).id()->name) + sqlText(" = {}", id); }
 }
 
 std::string detailsOf(text from, text into, text leftOut)

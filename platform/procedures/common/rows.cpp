@@ -9,6 +9,7 @@ void append(std::string& list, text item)
     if (!list.empty()) list += ", ";
     list += item;
 }
+}
 
 const TableInfo& tableNamed(text name)
 {
@@ -18,7 +19,6 @@ const TableInfo& tableNamed(text name)
 }
 
 std::string whereId(text table, ref id) { return " where " + std::string(tableNamed(table).id()->name) + sqlText(" = {}", id); }
-}
 
 std::string selectListOf(const Layout& layout)
 {

@@ -4,6 +4,8 @@
 #include "platform/tables/zaznaczone.hpp"
 #include <optional>
 
+struct TableInfo;
+
 // The select list of a group: a column's name, or the SQL of its note "= …".
 std::string selectListOf(const Layout&);
 
@@ -35,6 +37,8 @@ template <class... V> bool anyRow(Server& db, text from, const V&... values)
     return !db.run("select 1 " + sqlText(from, values...) + " limit 1").empty();
 }
 
+const TableInfo& tableNamed(text name);   // throws when there is none
+std::string whereId(text table, ref id);  // " where ID_ARTYKULU = 15"
 // "A, B, C": the columns of a table but those named.
 std::string columnsOf(text table, std::initializer_list<text> except = {});
 

@@ -121,6 +121,7 @@ bool isNewerThanLog(const std::string& file)
 void checkIfDoubtful(Server::Body& body, bool doubtful)
 {
     if (!doubtful && !isNotedDamaged(body.file)) return;
+    tellOpening("Sprawdzam, czy plik firmy jest cały. Duża firma potrzebuje na to nawet minuty…");
     // Another collation makes sound keys look wrong. They are sorted anew later.
     const text check = isSortedAsHere(body) ? "pragma integrity_check(1)" : "pragma quick_check(1)";
     if (::textOf(body.native(std::string(check)).rows[0][0]) != "ok") {

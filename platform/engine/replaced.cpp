@@ -83,6 +83,26 @@ struct LogIndex {
 constexpr int logHeader = 32, frameHeader = 24, saltOfLog = 16, saltOfFrame = 8, saltSize = 8;
 constexpr std::uint32_t longLog = 1000;  // in pages
 
+std::uint32_t numberAt(const char* bytes) { return bigEndian(reinterpret_cast<const std::uint8_t*>(bytes)); }
+
+// It runs from the log's header through all frames, over words in the order of bytes that the header names.
+class LogChecksum {
+public:
+    explicit LogChecksum(const char* header) : littleEndian((header[3] & 1) == 0) {}
+    void add(const char* bytes, std::size_t size)
+    {
+        for (const char* end = bytes + size; bytes != end; bytes += 2 * sizeof first) {
+            first += word(bytes) + second;
+            second += word(bytes + sizeof first) + first;
+        }
+    }
+    bool isNotedAt(const char* place) const { return first == numberAt(place) && second == numberAt(place + sizeof first); }
+private:
+    std::uint32_t word(const char* at) const { return littleEndian ? __builtin_bswap32(numberAt(at)) : numberAt(at); }
+    const bool littleEndian;
+    std::uint32_t first = 0, second = 0;
+};
+
 // Exact only for who may write.
 std::optional<LogIndex> indexOfLog(const Server::Body& body)
 {
@@ -173,20 +193,26 @@ void endLog(Server::Body& body)
         sqlite3_wal_checkpoint_v2(body.handle(), "main", SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
 }
 
+// A frame that a killed program has not written whole ends the log, as it does for SQLite.
 bool isLogOfFile(const Server::Body& body)
 {
-    constexpr int pageSizeAt = 8, counterAt = 24;
+    constexpr int pageSizeAt = 8, counterAt = 24, headerSum = 24, frameSum = 16, mostInPage = 65536;
     std::ifstream log(body.file + "-wal", std::ios::binary);
     std::array<char, logHeader> header{};
-    std::array<char, frameHeader + counterAt + 4> frame{};
-    const auto number = [](const char* at) { return bigEndian(reinterpret_cast<const std::uint8_t*>(at)); };
     if (!log.read(header.data(), header.size())) return true;
+    LogChecksum sum(header.data());
+    sum.add(header.data(), headerSum);
+    const std::uint32_t pageSize = numberAt(header.data() + pageSizeAt);
+    if (!sum.isNotedAt(header.data() + headerSum) || pageSize > mostInPage) return true;
     std::uint32_t first = 0, last = 0;
-    for (std::streamoff place = logHeader; log.seekg(place) && log.read(frame.data(), frame.size());
-         place += frameHeader + number(header.data() + pageSizeAt)) {
-        if (!std::equal(header.data() + saltOfLog, header.data() + saltOfLog + saltSize, frame.data() + saltOfFrame)) break;
-        if (number(frame.data()) != 1) continue;
-        last = number(frame.data() + frameHeader + counterAt);
+    for (std::vector<char> frame(frameHeader + pageSize); log.read(frame.data(), std::streamsize(frame.size()));) {
+        sum.add(frame.data(), saltOfFrame);
+        sum.add(frame.data() + frameHeader, pageSize);
+        if (!std::equal(header.data() + saltOfLog, header.data() + saltOfLog + saltSize, frame.data() + saltOfFrame)
+            || !sum.isNotedAt(frame.data() + frameSum))
+            break;
+        if (numberAt(frame.data()) != 1) continue;
+        last = numberAt(frame.data() + frameHeader + counterAt);
         if (!first) first = last;
     }
     const std::uint32_t ofFile = changeCounter(body.presence.file());

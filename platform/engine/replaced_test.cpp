@@ -268,6 +268,45 @@ TEST_F(CompanyFile, IsRefusedWhenAnOlderOneTakesItsPlaceAfterACrash)
     }
 }
 
+// A program that dies while it begins a new log leaves the first frame's page as it was in the former one.
+TEST_F(CompanyFile, OpensWhenTheFirstFrameOfItsLogWasNotWrittenWhole)
+{
+    constexpr int page = 32 + 24, pageSize = 4096;
+    const fs::path log = file.string() + "-wal";
+    endOf(program([&] {
+        Server db(file);
+        for (int i = 0; i < 3; ++i) db.call("Przelej", 1);
+        db.run("pragma wal_checkpoint(full)");
+        fs::copy_file(log, elsewhere);
+        db.call("Przelej", 1);
+        kill(getpid(), SIGKILL);
+    }));
+    std::string former(pageSize, ' ');
+    std::ifstream(elsewhere, std::ios::binary).seekg(page).read(former.data(), pageSize);
+    std::fstream(log, std::ios::binary | std::ios::in | std::ios::out).seekp(page).write(former.data(), pageSize);
+    EXPECT_EQ(balancesOf(file), "3; -3");
+}
+
+TEST_F(CompanyFile, IsCopiedByTheCommandOfTheReadmeWhileSomebodyWorks)
+{
+    std::ifstream readme(TORVAN_SOURCES "/README.md");
+    std::string command;
+    while (std::getline(readme, command) && !(command.starts_with("    ") && command.find(".backup") != std::string::npos)) {}
+    ASSERT_TRUE(readme);
+    Server(file).run(
+        "with recursive n(i) as (select 1 union all select i + 1 from n where i < 300000) insert into KONTO(NAZWA) select i from n");
+    const pid_t child = program([&] {
+        Server db(file);
+        for (;;) db.call("Przelej", 1);
+    });
+    EXPECT_EQ(std::system(fmt::format("cd '{}' && timeout 60 {} > /dev/null", folder.string(), command).c_str()), 0);
+    kill(child, SIGKILL);
+    endOf(child);
+    Server copy(backup);
+    EXPECT_EQ(shown(copy.run("select sum(SALDO), count(*) from KONTO")), "0|300002");
+    EXPECT_EQ(shown(copy.run("pragma integrity_check")), "ok");
+}
+
 TEST_F(CompanyFile, TakesNothingFromAJournalThatLiesBesideIt)
 {
     work(5);

@@ -66,6 +66,7 @@ struct Server::Body {
     int byWindow = 0;
     bool tentative = false;  // the transaction has asked for no lock, and starts over if it cannot write at once
     bool durable = false;
+    std::string heldBy;                  // of a trigger's refusal under way
     std::vector<std::string> notices;    // what inner procedures were `Done` with
     std::vector<std::string> postponed;  // statements of `writeWhenFree`
     std::int64_t dataVersion = 0;

@@ -122,6 +122,7 @@ void addProgramFunctions(Server::Body& body)
         sqlite3_result_int(c, bodyOf(c).presence.runsElsewhere(sqlite3_value_int64(given[0])));
     });
     add("written_by_window", 0, [](sqlite3_context* c, int, sqlite3_value**) { sqlite3_result_int(c, bodyOf(c).isWindowsOwn()); });
+    add("held_by", 1, [](sqlite3_context* c, int, sqlite3_value** given) { bodyOf(c).heldBy = CLIP(textOf(given[0])); });
     add("unsaved_form", 0, [](sqlite3_context* c, int, sqlite3_value**) {
         sqlite3_result_text(c, unsavedForm.c_str(), int(unsavedForm.size()), SQLITE_TRANSIENT);
     });

@@ -3,6 +3,7 @@
 //   this_program()        its number, which no other ever had
 //   runs_elsewhere(N)     1 while N is another program that runs
 //   written_by_window()   1 in a window's own statement, 0 in a procedure
+//   held_by(NAME)         before a trigger's `raise`: its refusal names who has the row open
 //   unsaved_form()        "ARTYKUL 15" on the thread of an open form that changes rows before it is saved, else empty
 //
 // Locks: SEMAFOR names the user; triggers (tables/blokada.hpp) note which running program holds the row and keep all others off its lock. A

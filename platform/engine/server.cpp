@@ -224,7 +224,11 @@ void Server::Body::fail(text sql)
 {
     if (thrown) std::rethrow_exception(std::exchange(thrown, nullptr));
     if (tentative && sqlite3_errcode(handle()) == SQLITE_BUSY) throw OthersWrite{};
-    if (sqlite3_extended_errcode(handle()) == SQLITE_CONSTRAINT_TRIGGER) throw Refusal(sqlite3_errmsg(handle()));
+    if (sqlite3_extended_errcode(handle()) == SQLITE_CONSTRAINT_TRIGGER) {
+        const std::string told = sqlite3_errmsg(handle()), holder = std::exchange(heldBy, {});
+        if (holder.empty()) throw Refusal(told);
+        throw Refusal(Refusal::held, told.substr(0, told.size() - 1) + " (" + holder + ")!");
+    }
     if (sqlite3_errcode(handle()) == SQLITE_CORRUPT) noteDamage(file);
     const std::string failure = failureText(handle(), file, sql);
     const std::string ofLog = sqlite3_errcode(handle()) == SQLITE_IOERR ? faultOfLog(*this) : "";

@@ -5,6 +5,8 @@
 #include <cstdint>
 #include <filesystem>
 #include <fmt/format.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 using namespace sample;
 
@@ -20,12 +22,18 @@ TEST(Editions, TablesAreThoseOfTheirEdition)
         << "A table, key, view or trigger has changed: raise `edition` in engine/schema.cpp, then write both new numbers here.";
 }
 
+namespace {
+void unpackFirst(const std::string& file)
+{
+    ASSERT_EQ(std::system(fmt::format("gzip -dc '{}/platform/sample/edition0.db.gz' > '{}'", TORVAN_SOURCES, file).c_str()), 0);
+}
+}
+
 TEST(Editions, FileOfTheFirstIsKeptSoundAndCanDoWhatANewOneCan)
 {
     const Company beside;
     const std::string file = beside.file() + ".old";
-    ASSERT_EQ(std::system(fmt::format("gzip -dc '{}/platform/sample/edition0.db.gz' > '{}'", TORVAN_SOURCES, file).c_str()), 0);
-
+    unpackFirst(file);
     Server db(file);
     db.execute("insert into JEDNOSTKA (ID_FIRMY, ID_ARTYKULU, SKROT, NAZWA) values ({}, {}, 'szt', 'sztuka')", company, cement);
     db.execute("update ARTYKUL set ID_JEDNOSTKI = {} where ID_ARTYKULU = {}", db.lastId(), cement);
@@ -53,4 +61,44 @@ TEST(Editions, FileOfTheFirstIsKeptSoundAndCanDoWhatANewOneCan)
     const text statuses = "select KOD_STATUSU, OPIS_FILTR from SMS_STATUSY_WIADOMOSCI order by 1";
     EXPECT_EQ(shown(db.query(statuses)), shown(beside.db.query(statuses)));
     EXPECT_EQ(inconsistencies(db), std::vector<std::string>());
+}
+
+// The second one has found the work undone, and waits until the first has done it.
+TEST(Editions, SeveralProgramsStartTogetherOnAnOlderFile)
+{
+    const std::filesystem::path folder = fmt::format("{}torvan-{}", testing::TempDir(), getpid());
+    std::filesystem::create_directories(folder);
+    const std::string file = folder / "firma.db";
+    unpackFirst(file);
+    int open[2], begin[2];
+    ASSERT_EQ(pipe(open) + pipe(begin), 0);
+    const pid_t second = fork();
+    if (second == 0) {
+        char go;
+        int failed = 1;
+        try {
+            Server db(file);
+            if (write(open[1], "x", 1) == 1 && read(begin[0], &go, 1) == 1) completeOlderCompany(db), failed = 0;
+        } catch (const std::exception& failure) {
+            fmt::print(stderr, "{}\n", failure.what());
+        }
+        _exit(failed);
+    }
+    char ready;
+    ASSERT_EQ(read(open[0], &ready, 1), 1);
+    int status = -1;
+    {
+        Server db(file);
+        db.atomic([&] {
+            db.run("update FIRMA set NAZWA = NAZWA");
+            ASSERT_EQ(write(begin[1], "x", 1), 1);
+            usleep(300'000);
+            completeOlderCompany(db);
+        });
+        waitpid(second, &status, 0);
+        EXPECT_EQ(status, 0);
+        EXPECT_EQ(inconsistencies(db), std::vector<std::string>());
+    }
+    for (int end : {open[0], open[1], begin[0], begin[1]}) close(end);
+    std::filesystem::remove_all(folder);
 }

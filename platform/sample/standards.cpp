@@ -231,21 +231,37 @@ void copyAddressesOfChanges(Server& db)
     copyRows(db, "DOSTAWA", "T_DOSTAWA", " where ID_DOK_MAGAZYNOWEGO in (select ID_DOK_MAGAZYNOWEGO from T_DOKUMENT_MAGAZYNOWY)");
 }
 
+// Several programs may start together on one older file: who comes second finds nothing left to do. `isLeft` is asked before, to write nothing
+// in vain, and again once nobody else writes.
+void fillOnce(Server& db, const std::function<bool()>& isLeft, const std::function<void()>& work)
+{
+    if (!isLeft()) return;
+    db.atomic([&] {
+        if (isLeft()) work();
+    });
+}
+
 // They made a contractor's virtual account, to which he pays us, the one to which he is paid. Which it was before, only a single one tells.
 void returnUsualAccounts(Server& db)
 {
     const std::string misled = "select k.ID_KONTRAHENTA from RACHUNEK_KONTRAHENTA a cross join KONTRAHENT k"
                                " on k.ID_KONTRAHENTA = a.ID_KONTRAHENTA and k.ID_RACHUNKU = a.ID_RACHUNKU where "
                                + isOurAccount("a");
-    for (ref contractor : readIds(db, misled))
-        db.execute("update KONTRAHENT set ID_RACHUNKU = (select iif(count(*) = 1, min(a.ID_RACHUNKU), null) from RACHUNEK_KONTRAHENTA a"
-                   " where a.ID_KONTRAHENTA = {} and not "
-                       + isOurAccount("a") + ") where ID_KONTRAHENTA = {}",
-                   contractor, contractor);
+    const auto contractors = [&] { return readIds(db, misled); };
+    fillOnce(
+        db, [&] { return !contractors().empty(); },
+        [&] {
+            for (ref contractor : contractors())
+                db.execute(
+                    "update KONTRAHENT set ID_RACHUNKU = (select iif(count(*) = 1, min(a.ID_RACHUNKU), null) from RACHUNEK_KONTRAHENTA a"
+                    " where a.ID_KONTRAHENTA = {} and not "
+                        + isOurAccount("a") + ") where ID_KONTRAHENTA = {}",
+                    contractor, contractor);
+        });
 }
 
 // They left a correction open beside the document that it lowers, and a paid deposit beside the invoice for its packaging.
-void setOffDebts(Server& db)
+std::vector<ref> debtsApart(Server& db)
 {
     auto apart = readIds(
         db,
@@ -260,24 +276,24 @@ void setOffDebts(Server& db)
                                   " and d.ID_FAKTURY_RO and o.ID_PLATNIKA is r.ID_PLATNIKA and o.SYM_WAL = ''"
                                   " and o.KIERUNEK_ZAPLATY * o.POZOSTALO * r.KIERUNEK_ZAPLATY * r.POZOSTALO < 0"),
                       std::back_inserter(apart));
-    if (apart.empty()) return;
-    db.atomic([&] {
-        for (ref settlement : apart) settlements::countPaid(db, settlement);
-    });
+    return apart;
 }
 }
 
 void completeOlderCompany(Server& db)
 {
-    setOffDebts(db);
+    fillOnce(
+        db, [&] { return !debtsApart(db).empty(); },
+        [&] {
+            for (ref settlement : debtsApart(db)) settlements::countPaid(db, settlement);
+        });
     returnUsualAccounts(db);
-    if (!anyRow(db, "from CENA_Z_DOSTAWY")) db.atomic([&] { prices::noteDeliveries(db); });
-    const auto isComplete = [&] {
-        return anyRow(db, "from SMS_STATUSY_WIADOMOSCI where KOD_STATUSU = {}", int32(sms::Status::unconfirmed));  // the latest addition
+    fillOnce(
+        db, [&] { return !anyRow(db, "from CENA_Z_DOSTAWY"); }, [&] { prices::noteDeliveries(db); });
+    const auto lacksLatest = [&] {
+        return !anyRow(db, "from SMS_STATUSY_WIADOMOSCI where KOD_STATUSU = {}", int32(sms::Status::unconfirmed));
     };
-    if (isComplete()) return;
-    db.atomic([&] {
-        if (isComplete()) return;  // another program was quicker
+    fillOnce(db, lacksLatest, [&] {
         lapseInvoicedDeposits(db);
         useUnitsOfDictionary(db);
         copyAddressesOfChanges(db);

@@ -22,14 +22,17 @@
 #define BLOKADA_NEEDS_ARTICLE(TABLE, COLUMN) \
     BLOKADA_NEEDS(TABLE, COLUMN, "ARTYKUL", "ID_ARTYKULU", "Artykuł został w międzyczasie usunięty z kartoteki!")
 // A change that is still open can be cancelled, so what its copies name must stay.
-#define BLOKADA_KEEPS(OWNER, KEY, COPY, COLUMN, REFUSAL) \
+#define BLOKADA_KEEPS(OWNER, KEY, COPY, COLUMN, EDITED, EDITED_KEY, REFUSAL) \
     "BLOKADA_KOPIA_" OWNER "_" COPY "_" COLUMN " before delete on " OWNER \
-        " when exists (select 1 from " COPY " where " COLUMN " = old." KEY ") begin select raise(abort, '" REFUSAL "'); end"
-#define BLOKADA_KEEPS_CONTRACTOR(COPY, COLUMN) \
-    BLOKADA_KEEPS("KONTRAHENT", "ID_KONTRAHENTA", COPY, COLUMN, \
+        " when exists (select 1 from " COPY " where " COLUMN " = old." KEY ") begin" \
+        " select held_by(u.NAZWA) from " COPY " t join " EDITED " d on d." EDITED_KEY " = t." EDITED_KEY \
+        " join UZYTKOWNIK u on u.ID_UZYTKOWNIKA = d.SEMAFOR where t." COLUMN " = old." KEY ";" \
+        " select raise(abort, '" REFUSAL "'); end"
+#define BLOKADA_KEEPS_CONTRACTOR(COPY, COLUMN, EDITED, EDITED_KEY) \
+    BLOKADA_KEEPS("KONTRAHENT", "ID_KONTRAHENTA", COPY, COLUMN, EDITED, EDITED_KEY, \
                   "Nie można usunąć kontrahenta, ponieważ występuje na dokumencie lub zamówieniu, które ktoś właśnie zmienia!")
-#define BLOKADA_KEEPS_ARTICLE(COPY) \
-    BLOKADA_KEEPS("ARTYKUL", "ID_ARTYKULU", COPY, "ID_ARTYKULU", \
+#define BLOKADA_KEEPS_ARTICLE(COPY, EDITED, EDITED_KEY) \
+    BLOKADA_KEEPS("ARTYKUL", "ID_ARTYKULU", COPY, "ID_ARTYKULU", EDITED, EDITED_KEY, \
                   "Nie można usunąć artykułu, ponieważ występuje na dokumencie lub zamówieniu, które ktoś właśnie zmienia!")
 // A form may name a row that another window has deleted since.
 #define BLOKADA_NAMES(TABLE, COLUMN, OWNER, KEY, REFUSAL) \
@@ -82,19 +85,19 @@ struct Blokada : Group {
         BLOKADA_NEEDS("BUFOR_POZYCJA", "ID_BUFORA", "BUFOR", "ID_BUFORA", "Transmisja została w międzyczasie usunięta!"),
         BLOKADA_NEEDS("TORVAN_KARTON_TOWAR", "ID_KARTONU", "TORVAN_KARTON", "ID_KARTONU", "Karton został w międzyczasie usunięty!"),
         BLOKADA_NEEDS("CENA_KATEGORII", "ID_KATEGORII", "KATEGORIA_ARTYKULU", "ID_KATEGORII", "Kategoria została w międzyczasie usunięta!"),
-        BLOKADA_KEEPS_ARTICLE("T_POZYCJA_MAG"),
-        BLOKADA_KEEPS_ARTICLE("T_POZYCJA_ZAMOWIENIA"),
-        BLOKADA_KEEPS_CONTRACTOR("T_DOKUMENT_MAGAZYNOWY", "ID_KONTRAHENTA"),
-        BLOKADA_KEEPS_CONTRACTOR("T_DOKUMENT_MAGAZYNOWY", "ID_KONTRAHENTA2"),
-        BLOKADA_KEEPS_CONTRACTOR("T_DOKUMENT_HANDLOWY", "ID_KONTRAHENTA"),
-        BLOKADA_KEEPS_CONTRACTOR("T_DOKUMENT_HANDLOWY", "ID_PLATNIKA"),
-        BLOKADA_KEEPS_CONTRACTOR("T_KOSZT_DOK_HANDL", "ID_PLATNIKA"),
-        BLOKADA_KEEPS_CONTRACTOR("T_ZAMOWIENIE", "ID_KONTRAHENTA"),
-        BLOKADA_KEEPS("MIEJSCE_DOSTAWY", "ID_MIEJSCA_DOSTAWY", "T_DOSTAWA", "ID_MIEJSCA_DOSTAWY",
+        BLOKADA_KEEPS_ARTICLE("T_POZYCJA_MAG", "DOKUMENT_MAGAZYNOWY", "ID_DOK_MAGAZYNOWEGO"),
+        BLOKADA_KEEPS_ARTICLE("T_POZYCJA_ZAMOWIENIA", "ZAMOWIENIE", "ID_ZAMOWIENIA"),
+        BLOKADA_KEEPS_CONTRACTOR("T_DOKUMENT_MAGAZYNOWY", "ID_KONTRAHENTA", "DOKUMENT_MAGAZYNOWY", "ID_DOK_MAGAZYNOWEGO"),
+        BLOKADA_KEEPS_CONTRACTOR("T_DOKUMENT_MAGAZYNOWY", "ID_KONTRAHENTA2", "DOKUMENT_MAGAZYNOWY", "ID_DOK_MAGAZYNOWEGO"),
+        BLOKADA_KEEPS_CONTRACTOR("T_DOKUMENT_HANDLOWY", "ID_KONTRAHENTA", "DOKUMENT_HANDLOWY", "ID_DOKUMENTU_HANDLOWEGO"),
+        BLOKADA_KEEPS_CONTRACTOR("T_DOKUMENT_HANDLOWY", "ID_PLATNIKA", "DOKUMENT_HANDLOWY", "ID_DOKUMENTU_HANDLOWEGO"),
+        BLOKADA_KEEPS_CONTRACTOR("T_KOSZT_DOK_HANDL", "ID_PLATNIKA", "DOKUMENT_HANDLOWY", "ID_DOKUMENTU_HANDLOWEGO"),
+        BLOKADA_KEEPS_CONTRACTOR("T_ZAMOWIENIE", "ID_KONTRAHENTA", "ZAMOWIENIE", "ID_ZAMOWIENIA"),
+        BLOKADA_KEEPS("MIEJSCE_DOSTAWY", "ID_MIEJSCA_DOSTAWY", "T_DOSTAWA", "ID_MIEJSCA_DOSTAWY", "ZAMOWIENIE", "ID_ZAMOWIENIA",
                       "Nie można usunąć miejsca dostawy, ponieważ wskazuje je zamówienie, które ktoś właśnie zmienia!"),
-        BLOKADA_KEEPS("KONTAKT", "ID_KONTAKTU", "T_ZAMOWIENIE", "ID_KONTAKTU",
+        BLOKADA_KEEPS("KONTAKT", "ID_KONTAKTU", "T_ZAMOWIENIE", "ID_KONTAKTU", "ZAMOWIENIE", "ID_ZAMOWIENIA",
                       "Nie można usunąć kontaktu, ponieważ wskazuje go zamówienie, które ktoś właśnie zmienia!"),
-        BLOKADA_KEEPS("PRODUKT_WARIANT", "ID_WARIANTU", "T_POZYCJA_ZAMOWIENIA", "ID_WARIANTU",
+        BLOKADA_KEEPS("PRODUKT_WARIANT", "ID_WARIANTU", "T_POZYCJA_ZAMOWIENIA", "ID_WARIANTU", "ZAMOWIENIE", "ID_ZAMOWIENIA",
                       "Nie można usunąć wariantu, ponieważ wskazuje go zamówienie, które ktoś właśnie zmienia!"),
         BLOKADA_NAMES("ZAMOWIENIE", "ID_KONTAKTU", "KONTAKT", "ID_KONTAKTU", "Wybrany kontakt został w międzyczasie usunięty!"),
         BLOKADA_NAMES_CONTRACTOR("DOKUMENT_MAGAZYNOWY", "ID_KONTRAHENTA", "Wybrany kontrahent został w międzyczasie usunięty z kartoteki!"),
@@ -138,6 +141,8 @@ struct Blokada : Group {
 
 // A condition over a commercial document's id: a receipt that the retail desk has let go. With its warehouse documents it waits for whichever
 // desk of its user asks first, and no other window may touch it.
+inline constexpr auto waitsAtTheDesk =
+    "Dokument należy do zawieszonego paragonu. Proszę dokończyć lub usunąć paragon w oknie sprzedaży detalicznej!";
 inline std::string isSuspendedReceipt(text invoice)
 {
     return "exists (select 1 from BLOKADA b cross join DOKUMENT_HANDLOWY s on s.ID_DOKUMENTU_HANDLOWEGO = b.ID"

@@ -1,5 +1,6 @@
 #include "platform/common/printouts/accounting.hpp"
 #include "platform/common/printouts/files.hpp"
+#include "platform/common/printouts/openedits.hpp"
 #include "platform/kadris/listed.hpp"
 #include "platform/services/csv.hpp"
 #include "platform/services/marks.hpp"
@@ -31,6 +32,7 @@ struct RegisterLine : Group {
     COLUMN(std::string, SYM_WAL);
     COLUMN(decimal,     NETTO_WAL);
     COLUMN(decimal,     VAT_WAL);
+    COLUMN(byte,        FLAGA_STANU);
 };
 
 std::string csvOf(const RegisterLine& line)
@@ -45,7 +47,8 @@ std::string csvOf(const RegisterLine& line)
                        amount(line.VAT_WAL));
 }
 
-// The books must not get a part for the whole: one document that is open or hidden from the user stops the export.
+// The books must not get a part for the whole: one document that is hidden from the user, or whose positions somebody is changing, stops
+// the export. One that a colleague merely has open goes as it was saved.
 void write(text program, const std::string& condition)
 {
     Server& db = database();
@@ -57,18 +60,25 @@ void write(text program, const std::string& condition)
     if (const std::string access = documentAccess("ODokHandl"); !access.empty())
         refuseAny(sqlText("A.ID_UZYTKOWNIKA is not {} and not ", GLO::ID_UZYTKOWNIKA) + "(" + access + ")",
                   "nie jest dostępny dla użytkownika");
-    refuseAny("A.FLAGA_STANU=EditState::changed", "jest właśnie poprawiany");
+    refuseAny("A.FLAGA_STANU=EditState::changed and exists (select 1 from BLOKADA b where b.TABELA='DOKUMENT_HANDLOWY'"
+              " and b.ID=A.ID_DOKUMENTU_HANDLOWEGO and b.PROGRAM=this_program())",
+              "jest właśnie poprawiany w innym oknie");
 
     std::string csv = "\xEF\xBB\xBF" + std::string(columnTitles);
     int documents = 0;
     ref last;
-    for (const RegisterLine& line : db.records<RegisterLine>(
+    for (RegisterLine& line : db.records<RegisterLine>(
              "select h.ID_DOKUMENTU_HANDLOWEGO, h.TYP_DOKUMENTU, h.SYGNATURA, h.NUMER, h.DATA_WYSTAWIENIA, h.DATA_SPRZEDAZY, h.TERMIN_PLAT,"
-             " h.FORMA_PLATNOSCI, h.KONTRAHENT, k.NIP, v.KOD_VAT, v.NETTO, v.VAT, h.SYM_WAL, v.NETTO_WAL, v.VAT_WAL from (select A.*"
+             " h.FORMA_PLATNOSCI, h.KONTRAHENT, k.NIP, coalesce(v.KOD_VAT, b.KOD_VAT) KOD_VAT, total(coalesce(v.NETTO, b.NETTO)) NETTO,"
+             " total(coalesce(v.VAT, b.VAT)) VAT, h.SYM_WAL, total(coalesce(v.NETTO_WAL, b.NETTO_WAL)) NETTO_WAL,"
+             " total(coalesce(v.VAT_WAL, b.VAT_WAL)) VAT_WAL, h.FLAGA_STANU from (select A.*"
              + chosen
-             + " and A.FLAGA_STANU=EditState::atRest) h left join KONTRAHENT k on k.ID_KONTRAHENTA=h.ID_KONTRAHENTA"
-               " left join INTER_DOKH_VAT v on v.ID_DOKUMENTU_HANDLOWEGO=h.ID_DOKUMENTU_HANDLOWEGO"
-               " order by h.DATA_WYSTAWIENIA, h.ID_DOKUMENTU_HANDLOWEGO, v.KOD_VAT")) {
+             + " and A.FLAGA_STANU<>EditState::added) h left join KONTRAHENT k on k.ID_KONTRAHENTA=h.ID_KONTRAHENTA"
+               " left join INTER_DOKH_VAT v on v.ID_DOKUMENTU_HANDLOWEGO=h.ID_DOKUMENTU_HANDLOWEGO and h.FLAGA_STANU=EditState::atRest"
+               " left join VAT_PRZED_ZMIANA b on b.ID_DOKUMENTU_HANDLOWEGO=h.ID_DOKUMENTU_HANDLOWEGO and h.FLAGA_STANU<>EditState::atRest"
+               " group by h.ID_DOKUMENTU_HANDLOWEGO, coalesce(v.KOD_VAT, b.KOD_VAT)"
+               " order by h.DATA_WYSTAWIENIA, h.ID_DOKUMENTU_HANDLOWEGO, coalesce(v.KOD_VAT, b.KOD_VAT)")) {
+        if (line.FLAGA_STANU != EditState::atRest) takeSaved("DOKUMENT_HANDLOWY", line.ID_DOKUMENTU_HANDLOWEGO, line);
         documents += std::exchange(last, line.ID_DOKUMENTU_HANDLOWEGO) != line.ID_DOKUMENTU_HANDLOWEGO;
         csv += csvOf(line);
     }

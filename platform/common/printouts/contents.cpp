@@ -1,4 +1,5 @@
 #include "platform/common/printouts/contents.hpp"
+#include "platform/common/printouts/openedits.hpp"
 #include "platform/common/printouts/words.hpp"
 #include "platform/procedures/common/amounts.hpp"
 #include "platform/procedures/prices/columns.hpp"
@@ -131,40 +132,32 @@ Address contractorAddress(ref contractor, const DokumentHandlowy& invoice)
 
 Address deliveryAddress(ref document, text keyColumn)
 {
-    return firstOf<Address>("select NAZWA_KONTRAHENTA NAZWA, FIRMA NAZWA_PELNA, ULICA_LOKAL, KOD_POCZTOWY, MIEJSCOWOSC, SYM_KRAJU"
-                            " from DOSTAWA_V where "
+    const text owner = keyColumn == "ID_ZAMOWIENIA" ? "ZAMOWIENIE" : "DOKUMENT_MAGAZYNOWY";
+    return firstOf<Address>("select k.NAZWA, p.FIRMA NAZWA_PELNA, p.ULICA_LOKAL, p.KOD_POCZTOWY, p.MIEJSCOWOSC, p.SYM_KRAJU from "
+                                + std::string(isOpenElsewhere(owner, document) ? "T_DOSTAWA" : "DOSTAWA")
+                                + " a join MIEJSCE_DOSTAWY p on p.ID_MIEJSCA_DOSTAWY=a.ID_MIEJSCA_DOSTAWY"
+                                  " left join KONTRAHENT k on k.ID_KONTRAHENTA=p.ID_KONTRAHENTA where a."
                                 + std::string(keyColumn) + "={}",
                             document);
 }
 
-// The form of a document writes its positions at once, and the sums of the header only when it is saved; never, if its program has died.
-void refuseBeingChanged(text table, ref id, text number)
-{
-    if (database().value<bool>(
-            "select FLAGA_STANU in (EditState::added, EditState::changed) and exists (select 1 from BLOKADA where TABELA={} and"
-            " BLOKADA.ID={} and PROGRAM not in (0, this_program())) from "
-                + std::string(table) + " where rowid={}",
-            table, id, id))
-        throw Refusal("Dokument " + CLIP(number) + " jest właśnie zmieniany na innym stanowisku. Spróbuj ponownie, gdy zostanie zapisany!");
-}
-
 DokumentMagazynowyV warehouseDocument(ref id)
 {
-    const auto document = firstOf<DokumentMagazynowyV>("select * from DOKUMENT_MAGAZYNOWY_V where ID_DOK_MAGAZYNOWEGO={}", id);
+    auto document = firstOf<DokumentMagazynowyV>("select * from DOKUMENT_MAGAZYNOWY_V where ID_DOK_MAGAZYNOWEGO={}", id);
     if (!document.ID_DOK_MAGAZYNOWEGO) throw Refusal("Nie znaleziono dokumentu magazynowego!");
     if (!maySee(document)) throw Refusal(withMissingRight("Brak uprawnień na oglądanie dokumentu " + document.NUMER + "!", "ODokMag"));
-    refuseBeingChanged("DOKUMENT_MAGAZYNOWY", id, document.NUMER);
+    takeSaved("DOKUMENT_MAGAZYNOWY", id, document);
     return document;
 }
 
 DokumentHandlowyV commercialDocument(ref id)
 {
-    const auto document = firstOf<DokumentHandlowyV>("select * from DOKUMENT_HANDLOWY_V where ID_DOKUMENTU_HANDLOWEGO={}", id);
+    auto document = firstOf<DokumentHandlowyV>("select * from DOKUMENT_HANDLOWY_V where ID_DOKUMENTU_HANDLOWEGO={}", id);
     if (!document.ID_DOKUMENTU_HANDLOWEGO) throw Refusal("Nie znaleziono dokumentu handlowego!");
     const bool own = document.ID_UZYTKOWNIKA == GLO::ID_UZYTKOWNIKA;
     if (!own && (!may("ODokHandl") || mayOnlyOwn("ODokHandl")))
         throw Refusal(withMissingRight("Brak uprawnień na oglądanie dokumentu " + document.NUMER + "!", "ODokHandl"));
-    refuseBeingChanged("DOKUMENT_HANDLOWY", id, document.NUMER);
+    takeSaved("DOKUMENT_HANDLOWY", id, document);
     return document;
 }
 
@@ -219,10 +212,12 @@ std::vector<VatLine> vatOf(const Items& items)
 
 std::vector<VatLine> vatOf(const DokumentHandlowy& document, const Items& items)
 {
-    const std::string columns = document.DOK_WAL == 1 ? "NETTO_WAL, VAT_WAL" : "NETTO, VAT";
+    const std::string columns = document.DOK_WAL == 1 ? "total(NETTO_WAL), total(VAT_WAL)" : "total(NETTO), total(VAT)";
+    const std::string source =
+        isOpenElsewhere("DOKUMENT_HANDLOWY", document.ID_DOKUMENTU_HANDLOWEGO) ? "VAT_PRZED_ZMIANA" : "INTER_DOKH_VAT";
     std::vector<VatLine> lines;
     for (auto [code, net, vat] : database().select<std::string, decimal, decimal>(
-             "select KOD_VAT, " + columns + " from INTER_DOKH_VAT where ID_DOKUMENTU_HANDLOWEGO={} order by KOD_VAT",
+             "select KOD_VAT, " + columns + " from " + source + " where ID_DOKUMENTU_HANDLOWEGO={} group by KOD_VAT order by KOD_VAT",
              document.ID_DOKUMENTU_HANDLOWEGO))
         lines.push_back({code, net, vat});
     putHighestRateFirst(lines);

@@ -28,7 +28,7 @@ Address contractorAddress(ref contractor, date day);
 Address contractorAddress(ref contractor, const DokumentHandlowy&);
 Address deliveryAddress(ref document, text keyColumn = "ID_DOK_MAGAZYNOWEGO");
 
-void refuseBeingChanged(text table, ref id, text number);  // in the form of another program
+// As they were last saved, also while a colleague has them open (openedits.hpp).
 DokumentMagazynowyV warehouseDocument(ref id);
 DokumentHandlowyV commercialDocument(ref id);
 ZamowienieV orderDocument(ref id);

@@ -1,4 +1,5 @@
 // An order on paper.
+#include "platform/common/printouts/openedits.hpp"
 #include "platform/common/printouts/paperparts.hpp"
 #include "platform/common/printouts/papers.hpp"
 #include "platform/common/printouts/words.hpp"
@@ -64,12 +65,12 @@ ZamowienieV orderDocument(ref id)
 {
     const auto found = database().records<ZamowienieV>("select * from ZAMOWIENIE_V where ID_ZAMOWIENIA={}", id);
     if (found.empty()) throw Refusal("Nie znaleziono zamówienia!");
-    const ZamowienieV& order = found[0];
+    ZamowienieV order = found[0];
     const auto type = database().value<ref>("select ID_TYPU from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_FIRMY={} and SYGNATURA={}",
                                             order.ID_FIRMY, fromCustomer(order) ? "ZO" : "ZD");
     if (order.ID_UZYTKOWNIKA != GLO::ID_UZYTKOWNIKA && (!may("OZam", 0, type) || mayOnlyOwn("OZam", 0, type)))
         throw Refusal(withMissingRight("Brak uprawnień na oglądanie zamówienia " + order.NUMER + "!", "OZam"));
-    refuseBeingChanged("ZAMOWIENIE", id, order.NUMER);
+    takeSaved("ZAMOWIENIE", id, order);
     return order;
 }
 

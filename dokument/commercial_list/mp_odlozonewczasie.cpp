@@ -11,6 +11,7 @@
 #include "platform/services/dates.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
+#include "platform/services/session.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/values/pictures.hpp"
@@ -307,7 +308,9 @@ void tellOfWaitingGoods(WarehouseOrCommercial kind, ref document)
             : "select A.NUMER, m.NAZWA from DOKUMENT_MAGAZYNOWY d join DOKUMENT_MAGAZYNOWY A on A.ID_DOK_MAGAZYNOWEGO in (d.ID_DOK_MAGAZYNOWEGO,"
               " d.ID_MM) join MAGAZYN m on m.ID_MAGAZYNU=A.ID_MAGAZYNU where d.ID_DOK_MAGAZYNOWEGO={} and A.TRYBREJESTRACJI+0={}",
         document, Registration::deferred);
-    if (receipts.empty()) return;
+    static bool told = false;
+    static const OfUser onceALogin{told};
+    if (receipts.empty() || std::exchange(told, true)) return;
     std::string waiting;
     for (const auto& [number, warehouse] : receipts) waiting += "|" + CLIP(number) + ", " + CLIP(warehouse);
     MSG_INFORMACJA("Przychód odłożony w czasie. Tego towaru nie ma jeszcze na stanie:" + waiting

@@ -76,7 +76,6 @@ public:
         desk.key(Key::F10);
         desk.key(Key::F10);
         desk.answer("Nie wybrano dokumentu magazynowego powiązanego", "Tak");
-        desk.answer("Zapisany wiersz nie spełnia warunków ustawionych filtrów.");  // packaging has a node of its own
         expect(query("select STAN, ILOSC_EDYTOWANA from ARTYKUL where ID_ARTYKULU={}", sample::pallet), "56|0", "stan palet");
     }
     void change()

@@ -12,8 +12,6 @@ namespace {
 
 constexpr int rowsBelow = 45, rowsAbove = 25, mostRows = 500;
 constexpr text deletedByAnother = "Zapis nie istnieje. Mógł zostać usunięty przez innego użytkownika.";
-constexpr text hiddenByFilters =
-    "Zapisany wiersz nie spełnia warunków ustawionych filtrów.|Lista pokazuje go do czasu przejścia na inny wiersz.";
 constexpr int countedUpTo = 3000, guessedRows = 2000;
 
 // Without the signs that the collation passes over.
@@ -418,11 +416,6 @@ bool Browse::showSaved(const Value& id)
     return true;
 }
 
-void Browse::tellSavedIsHidden()
-{
-    if (!empty() && isSaved(announced) && fetch(keyIs(announced), 1).empty()) MSG_INFORMACJA(hiddenByFilters);
-}
-
 void Browse::first()
 {
     endTyping();
@@ -701,8 +694,6 @@ byte Browse::Ask(byte request)
     if (response == completed && request == changeRecord && key) saved = {asked, signature()};
     if (response == completed && request == insertRecord) showSaved(key.value());
     else reload();
-    // In a register a row may well go where it now belongs.
-    if (response == completed && (request == insertRecord || manager.Request == selectRecord)) tellSavedIsHidden();
     announce = true;
     after(manager, request, response);
     return response;

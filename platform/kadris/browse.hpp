@@ -76,7 +76,6 @@ public:
     bool locate(ref id);  // false = not among the list's rows; the place stays
     // The row that was just saved. One that the filters hide is shown all the same, until the highlight leaves it. False = it is out of range.
     bool showSaved(const Value& id);
-    void tellSavedIsHidden();          // afterwards, if it is
     bool locateWhere(text condition);  // the first such row
     void first() override;
     void last() override;

@@ -487,7 +487,6 @@ TEST(Browse, ASavedRowStaysHighlightedAlsoWhereAFilterHidesIt)
     b.desk.type("Nazwa", "karton");
     b.desk.type("Przelicznik", "7");
     b.desk.key(Key::F10);
-    b.desk.answer("Zapisany wiersz nie spełnia warunków ustawionych filtrów.");
     EXPECT_EQ(b.desk.selected("Nazwa"), "karton");
     b.inWindow([](Units& w) { w.Rows.reload(); });
     EXPECT_EQ(b.desk.selected("Nazwa"), "karton");

@@ -150,8 +150,7 @@ TEST_F(ContractorPicking, ANewOneIsChosenAlsoWhereAFilterHidesHim)
     desk.press("Odbiorca");
     desk.type("NIP", "5260250274");
     desk.key(Key::F10);
-    while (desk.box() && !contains(desk.question(), "nie spełnia warunków")) desk.answer("");
-    desk.answer("Zapisany wiersz nie spełnia warunków ustawionych filtrów.");
+    while (desk.box()) desk.answer("");
     EXPECT_EQ(desk.selected(name), "Nowy z Gdyni");
     desk.key(Key::Enter);
     EXPECT_EQ(answer, "Nowy z Gdyni");

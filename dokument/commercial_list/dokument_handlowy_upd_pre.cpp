@@ -19,6 +19,7 @@
 #include "platform/services/rights.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/services/sql.hpp"
+#include "platform/tables/blokada.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include <algorithm>
 #include <utility>
@@ -57,8 +58,11 @@ bool mayDeleteWarehouseDocuments()
     return mayAllOrWarned(Action::remove, DocumentFamily::warehouse, sqlText("A.ID_DOKUMENTU_HANDLOWEGO={}", documentId()));
 }
 
+bool isSuspended() { return one<bool>("select " + isSuspendedReceipt(sqlText("{}", documentId()))) && !refused(waitsAtTheDesk); }
+
 bool remove()
 {
+    if (isSuspended()) return false;
     if (DOKH.SEMAFOR) return refused("Nie można usunąć dokumentu, ponieważ jest on teraz modyfikowany przez inną stację roboczą!");
     if (DOKH.FISKALNY_OK) return refused("Usunięcie dokumentu FISKALNEGO nie jest możliwe!");
     if (DOKH.ID_FZAL_ORG && DOKH.ID_FZAL_OST != documentId() && !DOKH.DOK_KOREKTY)
@@ -152,7 +156,7 @@ bool offerRemarks(const std::string& refusal)
 
 bool change(bool repricing)
 {
-    if (isInvoiceOpenInAnotherWindow(documentId())) return false;
+    if (isInvoiceOpenInAnotherWindow(documentId()) || isSuspended()) return false;
     if (DOKH.DOK_KOREKTY) {
         if (!mayOpenCorrections()) return false;
         KOREKTA_PRE(changeRecord);

@@ -74,30 +74,6 @@ void openAddress(const std::string& address)
     display().openOutside("http://" + address);
 }
 
-// The retail desk opens a receipt before its customer comes, and takes an empty one back by itself.
-bool isEmptyReceipt(ref document)
-{
-    return one<bool>("select 1 from DOKUMENT_HANDLOWY h join TYP_DOKUMENTU_HANDLOWEGO t on t.ID_TYPU=h.ID_TYPU"
-                     " where h.ID_DOKUMENTU_HANDLOWEGO={} and t.SYGNATURA='PR' and not exists"
-                     " (select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where p.ID_DOK_HANDLOWEGO=h.ID_DOKUMENTU_HANDLOWEGO)",
-                     document);
-}
-
-// What an interrupted program has left goes on holding its goods. A suspended receipt waits at the retail desk, held by no program.
-void remindOfUnfinished()
-{
-    remindOfUnbookedCharges();
-    remindOfMissingReceipts();
-    const auto unfinished = std::ranges::count_if(DOKNIEZATWQ, [](const UnapprovedDocument& left) {
-        return one<bool>("select 1 from BLOKADA where ID={} and PROGRAM=this_program()", left.ID) && !isEmptyReceipt(left.ID);
-    });
-    if (unfinished > 0)
-        MSG_INFORMACJA(
-            fmt::format("Masz niedokończone dokumenty: {}.|Program przerwał pracę, zanim zostały zapisane. Na swoich listach są czerwone.|"
-                        "Otwórz każdy przyciskiem Popraw, a potem zapisz albo anuluj.",
-                        unfinished));
-}
-
 class Host final : public Window {
 public:
     Host() : Window("Torvan", "Torvan") { invisible = true; }

@@ -5,6 +5,9 @@
 // The body of thread 1, on the open database. Ends when the user leaves the program and all windows have closed.
 void runHost();
 
+// After a login: what an interrupted program of the user has left.
+void remindOfUnfinished();
+
 // Asks who works, in which company and warehouse, and logs in. `sameUser` asks only for the place. False = cancelled.
 bool askLogin(bool sameUser);
 

@@ -1,4 +1,5 @@
 #include "platform/services/subjects.hpp"
+#include "platform/procedures/common/documentnames.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/sql.hpp"
 
@@ -19,16 +20,20 @@ std::string subjectOf(const Record& row)
     return "";
 }
 
+std::string namesOf(text table)
+{
+    const text bare = table.substr(0, table.find(' '));
+    const TableInfo* info = findTable(bare);
+    return info && findColumn(*info, "NUMER") && !findColumn(*info, "ID_ARTYKULU") ? documentNames(bare) : "NAZWA";
+}
+
 std::string subjectsOf(text table, text condition, text name)
 {
     constexpr int named = 5;
-    if (name.empty()) {
-        const TableInfo* info = findTable(table.substr(0, table.find(' ')));
-        name = info && findColumn(*info, "NUMER") && !findColumn(*info, "ID_ARTYKULU") ? "NUMER" : "NAZWA";
-    }
     const std::string from = " from " + std::string(table) + " where " + std::string(condition);
     std::string all;
-    for (auto [one] : rows<std::string>("select " + std::string(name) + from + " order by 1 limit " + std::to_string(named)))
+    for (auto [one] : rows<std::string>("select " + (name.empty() ? namesOf(table) : std::string(name)) + from + " order by 1 limit "
+                                        + std::to_string(named)))
         all += (all.empty() ? "" : ", ") + CLIP(one);
     const int more = one<int>("select count(*)" + from) - named;
     return more > 0 ? all + " i jeszcze " + std::to_string(more) : all;

@@ -3,6 +3,7 @@
 #include "platform/values/fields.hpp"
 
 std::string subjectOf(const Record&);  // number and contractor, or the name
-// "Bruk-Pol, Budomex i jeszcze 3". Without a `name` they are called by their numbers, or else by their names.
+// "Bruk-Pol, Budomex i jeszcze 3". Without a `name`, SQL over a row, they are called as `namesOf` says.
 std::string subjectsOf(text table, text condition, text name = "");
+std::string namesOf(text table);  // by their numbers; a document without one by its kind, contractor and day; others by their names
 bool confirmedFor(text question, text subject);  // both in one box

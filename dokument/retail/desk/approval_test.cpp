@@ -504,7 +504,7 @@ TEST_F(RetailDesk, OnlyTheDeskTouchesASuspendedReceipt)
             GLOBALREQUEST = request;
             DOKUMENT_HANDLOWY_UPD_PRE();
         });
-        desk.answer(request == 3 ? "inną stację roboczą" : "już otwarty");
+        desk.answer("należy do zawieszonego paragonu");
     }
     EXPECT_EQ(openReceipts(), 1);
     db.execute("update DOKUMENT_HANDLOWY set DATA_WPLYWU={} where ID_DOKUMENTU_HANDLOWEGO={}", TODAY() - 1, receipt);

@@ -7,6 +7,7 @@
 #include "platform/procedures/articles/exchange.hpp"
 #include "platform/procedures/common/amounts.hpp"
 #include "platform/procedures/common/arrivals.hpp"
+#include "platform/procedures/common/holders.hpp"
 #include "platform/procedures/prices/prices.hpp"
 #include "platform/procedures/rights/fields.hpp"
 #include "platform/procedures/sessions/unsaved.hpp"
@@ -262,7 +263,9 @@ private:
         const auto found = tryRows<ref, bool, std::string, bool>(call(article));
         if (found.empty()) return FILEERRORMSG();
         const auto [id, barcodeTaken, unit, inForm] = found[0];
-        if (inForm) keptPrices += "|" + CLIP(article.NAZWA_ART.blank() ? text(article.NR_KATAL) : text(article.NAZWA_ART));
+        if (inForm)
+            keptPrices += "|" + CLIP(article.NAZWA_ART.blank() ? text(article.NR_KATAL) : text(article.NAZWA_ART))
+                          + heldBy(database(), one<ref>("select SEMAFOR from ARTYKUL where ID_ARTYKULU={}", id));
         if (barcodeTaken && takenBarcodes++ == 0) takenBarcode = article.BARKOD;
         warehouse::NewPosition typed{
             .article = id, .unit = unit, .factor = factorOf(id, unit), .vatCode = vatCode, .price = position.price()};

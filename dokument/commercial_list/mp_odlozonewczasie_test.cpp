@@ -151,7 +151,7 @@ TEST_F(DeferredReceipts, AllMeansThoseInTheDateRangeAndGoesOnPastAnOpenOne)
     desk.answer("Czy zatwierdzić grupowo", "Nie");
     EXPECT_EQ(clerk.stock(soldOut), 0);
     approveAll();
-    desk.answer("Dokument B jest właśnie modyfikowany!");
+    desk.answer("Dokument B jest właśnie modyfikowany (Marek Wójcik)!");
     EXPECT_EQ(clerk.stock(soldOut), 10);
     desk.key(Key::Ctrl + Key::F9);
     EXPECT_EQ(listed() + " " + desk.control("F9 Filtr zakresu dat.").icon, "Old B filtrdaty");

@@ -1,5 +1,4 @@
 #include "dokument/frame/pricing.hpp"
-#include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
@@ -23,7 +22,6 @@ std::optional<prices::Terms> termsOf(const prices::Deal& deal, const prices::Giv
 {
     std::string why = "Nie znaleziono pozycji w cenniku sprzedaży/zakupu dla wybranego kontrahenta/artykułu!";
     try {
-        refuseUnsaved(database(), given.article);  // the form would keep a price that is taken back before it is confirmed
         auto terms = prices::Quotations(database(), deal.contractor, sqlText("({})", given.article)).terms(deal, given);
         if (terms || mayLack) return terms;
     } catch (const Refusal& refusal) {

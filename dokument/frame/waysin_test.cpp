@@ -306,8 +306,7 @@ constexpr struct {
 } blocks[] = {
     {"", "", "update ARTYKUL set ZABLOKOWANY=1 where ID_ARTYKULU=4", "Obrót artykułem został zablokowany!"},
     {"", "", "update ARTYKUL set MARZOWY=1 where ID_ARTYKULU=4", "innej procedurze VAT"},
-    {"", "", "insert into T_KARTOTEKA (FORMULARZ, TABELA, WIERSZ, BYLO) values ('ARTYKUL 4', 'CENA_ARTYKULU', 99, '')",
-     "jeszcze ich nie zapisał"},
+    {"", "", "update ARTYKUL set FLAGA_STANU=1 where ID_ARTYKULU=4", "nie został jeszcze zapisany"},
     {"", "", "update KONTRAHENT set ZABLOKOWANY=1 where ID_KONTRAHENTA=2", "Obrót magazynowy z kontrahentem został zablokowany!",
      "sold at the desk"},  // which does not offer him
     {"", "", "update STAWKA_VAT set AKTYWNY=0 where KOD_VAT='23'", "Stawka VAT pozycji została wycofana!"},

@@ -15,9 +15,11 @@
 #include "platform/kadris/window.hpp"
 #include "platform/procedures/numbering/numbering.hpp"
 #include "platform/procedures/packaging/links.hpp"
+#include "platform/procedures/prices/prices.hpp"
 #include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/procedures/warehouse/calls.hpp"
 #include "platform/procedures/warehouse/documents.hpp"
+#include "platform/sample/invoices.hpp"
 #include "platform/services/additionalfields.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/tables/kontrahent.hpp"
@@ -74,21 +76,26 @@ TEST_F(Together, AreToldAtOnceThatTheFileWasMovedAndGoOnWhenItIsBack)
     EXPECT_EQ(desk.company.stock(cement), 151);
 }
 
-TEST_F(Together, NobodySellsByWhatAnOpenFormHasNotSaved)
+TEST_F(Together, AnArticleIsSoldAtItsSavedPriceWhileItsFormIsOpen)
 {
     edit("Artykuły", "Cement portlandzki");
     desk.choose(db.value<std::string>("select NAZWA from CENA where ID_CENY={}", retailPrice), "Nazwa ceny");
     desk.key(Key::F2);
     desk.fill("Cena netto", "2");
     desk.key(Key::F10);
-    EXPECT_REFUSED(other().issue({{cement}}), "jeszcze ich nie zapisał");
+    const auto soldAt = [&] {
+        const auto d = warehouse::readDocument(*elsewhere, other().issue({{cement}}));
+        return prices::atListPrice(*elsewhere, d, cement, Quantity::inUsualUnits(1))->price.net;
+    };
+    const decimal saved = soldAt();
+    EXPECT_GT(saved, 2);
     const std::string prices = "select CENA_NETTO from CENA_ARTYKULU where ID_ARTYKULU={} and ID_CENY={}";
     const text raise = "call HX_GrupowaZmianaCenyArtykulow('procent', 10, {}, {}, {}, 'Netto')";
-    EXPECT_EQ(show(raise, administrator, retailPrice, cement),
-              "0|Pominięto artykuły, które są właśnie poprawiane:|Cement portlandzki 25 kg");
+    EXPECT_THAT(show(raise, administrator, retailPrice, cement),
+                testing::StartsWith("0|Pominięto artykuły, które są właśnie poprawiane:|Cement portlandzki 25 kg ("));
     desk.key(Key::F10);
     EXPECT_EQ(show(prices, cement, retailPrice), "2");
-    other().issue({{cement}});
+    EXPECT_EQ(soldAt(), 2);
     EXPECT_EQ(show(raise, administrator, retailPrice, cement), "1|");
     desk.key(Key::Esc);
 }
@@ -222,7 +229,7 @@ TEST_F(Together, NobodyChoosesWhatAFormHasNotSaved)
         desk.open(picker);
         desk.choose(row);
         desk.key(Key::Enter);
-        desk.answer("jeszcze jej nie zapisał");
+        desk.answer("dopiero dopisana (Marek Wójcik)");
         elsewhere->call("HX_ZapomnijNiezapisane", "KONTRAHENT", supplier);
         desk.key(Key::Enter);
         EXPECT_EQ(desk.windows(), 0) << adds;
@@ -249,34 +256,6 @@ TEST_F(Together, ADocumentIsPrintedWithTheAddressThatWasSaved)
     elsewhere->call("HX_ZapomnijNiezapisane", "KONTRAHENT", regularCustomer);
     elsewhere->call("HXW_KartotekaSemaforPoloz", "KONTRAHENT", regularCustomer, storeman);
     EXPECT_NE(printed(), saved);
-}
-
-TEST_F(Together, AScanAddsNothingByAUnitThatMayBeTakenBack)
-{
-    const auto code = db.value<std::string>("select min(KOD_KRESKOWY) from KOD_KRESKOWY where ID_ARTYKULU={}", cement);
-    desk.hostMenu("Dokumenty magazynowe");
-    desk.key(Key::Insert);
-    desk.pick("Typ dokumentu", "WZ");
-    desk.fill("Kontrahent", "budomex");
-    desk.key(Key::Enter);
-    if (desk.title().starts_with("Kontrahenci")) desk.key(Key::Enter);
-    desk.scan(code);
-    EXPECT_EQ(show("select sum(ILOSC) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where FLAGA_STANU=1"), "1");
-    elsewhere->call("HX_KartotekaSemaforUstaw", "ARTYKUL", cement, storeman, 2);
-    {
-        const UnsavedForm form("ARTYKUL", cement);
-        elsewhere->execute("update KOD_KRESKOWY set DOM_ILOSC=10 where ID_ARTYKULU={}", cement);
-    }
-    desk.scan(code);
-    desk.answer("jeszcze ich nie zapisał");
-    elsewhere->call("HX_CofnijNiezapisane", "ARTYKUL", cement);
-    elsewhere->call("HX_KartotekaSemaforPoloz", "ARTYKUL", cement, storeman);
-    desk.scan(code);
-    EXPECT_EQ(show("select sum(ILOSC) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where FLAGA_STANU=1"), "2");
-    for (int i = 0; i < 9 && desk.windows(); ++i) {
-        desk.key(Key::Esc);
-        if (desk.box()) desk.answer("", "Nie");
-    }
 }
 
 TEST_F(Together, WhatLeavesTheProgramHasThePricesThatWereSaved)
@@ -314,17 +293,16 @@ TEST_F(Together, WhatLeavesTheProgramHasThePricesThatWereSaved)
 TEST_F(Together, AFormOfADeadProgramIsTakenBackWhileOthersWork)
 {
     elsewhere->call("HX_KartotekaSemaforUstaw", "ARTYKUL", cement, administrator, 2);
-    const auto price = show("select min(CENA_NETTO) from CENA_ARTYKULU where ID_ARTYKULU={}", cement);
+    const std::string price = sqlText("select min(CENA_NETTO) from CENA_ARTYKULU where ID_ARTYKULU={}", cement), saved = show(price);
     {
         const UnsavedForm form("ARTYKUL", cement);
         elsewhere->execute("update CENA_ARTYKULU set CENA_NETTO=1 where ID_ARTYKULU={}", cement);
     }
     desk.wait(200);
-    EXPECT_REFUSED(desk.company.issue({{cement}}), "jeszcze ich nie zapisał");
+    EXPECT_EQ(show(price), "1");
     elsewhere = std::make_unique<Server>(desk.company.file());
     desk.wait(200);
-    desk.company.issue({{cement}});
-    EXPECT_EQ(show("select min(CENA_NETTO) from CENA_ARTYKULU where ID_ARTYKULU={}", cement), price);
+    EXPECT_EQ(show(price), saved);
     db.execute("update ARTYKUL set SEMAFOR=null, FLAGA_STANU=0 where ID_ARTYKULU={}", cement);
 }
 
@@ -470,18 +448,52 @@ TEST_F(Together, TwoAdministratorsKeepEachOthersChanges)
     desk.key(Key::Esc);
 }
 
-TEST_F(Together, ADocumentIsPrintedAsItWasSaved)
+TEST_F(Together, ADocumentThatSomebodyHasOpenIsPrintedAsItWasSaved)
 {
-    const ref document = desk.company.issue({{cement}});
-    other().change(document);
-    desk.open([=] { WYBIERZ_RAPORT("QZ_WZ_Dom", "", document); });
-    desk.answer("właśnie zmieniany na innym stanowisku");
-    elsewhere = std::make_unique<Server>(desk.company.file());  // the other program died
-    desk.open([=] { WYBIERZ_RAPORT("QZ_WZ_Dom", "", document); });
-    desk.answer("właśnie zmieniany na innym stanowisku");
-    other().cancel(document);
-    desk.open([=] { WYBIERZ_RAPORT("QZ_WZ_Dom", "", document); });
-    EXPECT_EQ(desk.opened.size(), 1u);
+    const ref issue = desk.company.issue({{cement}}), order = desk.company.order({{cement}});
+    InvoiceClerk biller(*elsewhere);
+    const ref invoice = biller.invoice({{cement, 2}});
+    const auto printed = [&](text report, ref document) {
+        const std::size_t before = desk.opened.size();
+        desk.open([=] { WYBIERZ_RAPORT(report, "", document); });
+        return desk.opened.size() > before ? desk.drawing() : "";
+    };
+    const struct {
+        text report;
+        ref document;
+        std::function<void()> open;
+        std::string changesHeader, changesPosition;
+        std::function<void()> cancel;
+    } kinds[] = {
+        {"QZ_WZ_Dom", issue, [&] { other().change(issue, storeman); },
+         sqlText("update DOKUMENT_MAGAZYNOWY set UWAGI='inne', ID_KONTRAHENTA={} where ID_DOK_MAGAZYNOWEGO={}", supplier, issue),
+         sqlText("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set OPIS='inny' where ID_DOK_MAGAZYNOWEGO={}", issue),
+         [&] { other().cancel(issue); }},
+        {"QZ_FV_Dom", invoice, [&] { biller.change(invoice); },
+         sqlText("update DOKUMENT_HANDLOWY set UWAGI='inne' where ID_DOKUMENTU_HANDLOWEGO={}", invoice),
+         sqlText(
+             "call WU_UstawCenyAktualneDM_DH({},{},2,0);update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set OPIS='inny' where ID_DOK_HANDLOWEGO={}",
+             invoice, administrator, invoice),
+         [&] { biller.cancel(invoice); }},
+        {"WU_Zamowienia", order, [&] { elsewhere->call("WU_UstawBlokadeNaZamowieniu", order, storeman, EditState::changed, 0); },
+         sqlText("update ZAMOWIENIE set UWAGI='inne' where ID_ZAMOWIENIA={}", order),
+         sqlText("update POZYCJA_ZAMOWIENIA set OPIS='inny' where ID_ZAMOWIENIA={}", order),
+         [&] { elsewhere->call("WU_UsunBlokadeZamowienia", order, 1); }},
+    };
+    for (const auto& [report, document, open, changesHeader, changesPosition, cancel] : kinds) {
+        SCOPED_TRACE(report);
+        const std::string saved = printed(report, document);
+        EXPECT_NE(saved, "");
+        open();
+        EXPECT_TRUE(printed(report, document) == saved);
+        elsewhere->run(changesHeader);
+        EXPECT_TRUE(printed(report, document) == saved) << "after a change of the header";
+        for (const std::string& step : split(changesPosition, ';')) elsewhere->run(step);
+        EXPECT_EQ(printed(report, document), "");
+        desk.answer("właśnie zmieniany na innym stanowisku (");
+        cancel();
+        EXPECT_TRUE(printed(report, document) == saved);
+    }
 }
 
 TEST_F(Together, APaymentGoesToTheAccountThatWasSaved)

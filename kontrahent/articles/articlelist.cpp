@@ -248,6 +248,8 @@ void ArticleList::withholdFrom(Row& row)
 void ArticleList::computePrices()
 {
     Amount sale = prices::inColumn(CEN, CENART2, CENART, CEN.ID_CENY_ZAL ? POBIERZSTAWKEVAT(article.VAT_SPRZEDAZY) : 0);
+    // Its form may have stored another already, and until that is saved goods are sold by the former one.
+    if (article.FLAGA_STANU == EditState::changed) sale = prices::priceInColumn(database(), article.ID_ARTYKULU, article.ID_CENY_DOM);
     sale = prices::inPromotion(article, TODAY()) ? prices::promoted(article, CEN, sale) : prices::rounded(sale, CEN);
     net = sale.net;
     gross = sale.gross;

@@ -134,7 +134,7 @@ ScannedCode ODBIERZKODKRESKOWY(ScanContext context, text scanned, decimal typedQ
     const bool known = chosen.article && !ART.read(chosen.article);
     if (!known || (terms.issues && ART.STAN == ART.ZAREZERWOWANO)) display().beep(150, 16);
     if (!known) return answer;
-    if (context != ScanContext::stocktaking && !doneOrWarned([] { refuseUnsaved(database(), ART.ID_ARTYKULU); }))
+    if (context != ScanContext::stocktaking && !doneOrWarned([] { refuseNeverSaved(database(), ART.ID_ARTYKULU); }))
         return {.result = ScanResult::ignored};  // told already
 
     weighLabel(chosen, terms.byGross, terms.sells);

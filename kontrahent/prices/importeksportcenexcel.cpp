@@ -95,15 +95,15 @@ public:
         if (index.empty()) return "";
         std::string misfit = isMangledCode(index) ? "arkusz zamienił indeks na liczbę" : "nie ma takiego artykułu";
         bool fits = false;
-        for (const auto& [article, own, inForm] :
-             db.select<ref, std::string, bool>("select a.ID_ARTYKULU, a.NAZWA, " + isInForm("a.ID_ARTYKULU")
-                                               + sqlText(" from ARTYKUL a join MAGAZYN m on m.ID_MAGAZYNU=a.ID_MAGAZYNU"
-                                                         " where a.INDEKS_KATALOGOWY={} and {} in ('', m.SYMBOL) and ",
-                                                         index, warehouse)
-                                               + articles)) {
+        for (const auto& [article, own, inForm, holder] :
+             db.select<ref, std::string, bool, ref>("select a.ID_ARTYKULU, a.NAZWA, " + isInForm("a.ID_ARTYKULU") + ", a.SEMAFOR"
+                                                    + sqlText(" from ARTYKUL a join MAGAZYN m on m.ID_MAGAZYNU=a.ID_MAGAZYNU"
+                                                              " where a.INDEKS_KATALOGOWY={} and {} in ('', m.SYMBOL) and ",
+                                                              index, warehouse)
+                                                    + articles)) {
             const bool another = !name.empty() && !same(name, own);
             if (another) misfit = "ten indeks ma " + CLIP(own);
-            else if (inForm) return "artykuł jest właśnie poprawiany";
+            else if (inForm) return "artykuł jest właśnie poprawiany" + heldBy(db, holder);
             else storePrices(article, row);
             fits = fits || !another;
         }

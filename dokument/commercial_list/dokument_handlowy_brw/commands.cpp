@@ -114,8 +114,7 @@ void Commands::duplicate()
         for (ref document : marks.ids())
             if (DOKH.read(document) == 0 && mayDuplicate() && duplicateAndOpen("w")) ODZNACZSQL(marks.kind, document);
         marks.refresh();
-        if (marks.count() > 0)
-            MSG_OSTRZEZENIE("Nie powielono dokumentów:|" + subjectsOf("DOKUMENT_HANDLOWY A", marks.condition(), "NUMER"));
+        if (marks.count() > 0) MSG_OSTRZEZENIE("Nie powielono dokumentów:|" + subjectsOf("DOKUMENT_HANDLOWY A", marks.condition()));
     }
     shared.refresh();
 }

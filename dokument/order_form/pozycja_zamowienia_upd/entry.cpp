@@ -5,7 +5,6 @@
 #include "kontrahent/buffer.hpp"
 #include "kontrahent/dictionaries.hpp"
 #include "platform/common/printouts/files.hpp"
-#include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/services/subjects.hpp"
 
 namespace order_form {
@@ -160,7 +159,6 @@ private:
     {
         const bool warns = asked.by != By::articleList && ART.POKAZUJ_OSTRZEZENIE && !ART.OSTRZEZENIE.blank();
         if (warns && OSTRZEZENIE(1, ART.ID_ARTYKULU) == 0) return {};
-        if (!doneOrWarned([] { refuseUnsaved(database(), ART.ID_ARTYKULU); })) return {};
         return open(Draft::proposed(scan.chosen));
     }
 

@@ -1,7 +1,6 @@
 #include "dokument/order_form/pozycja_zamowienia_upd/fields.hpp"
 #include "platform/common/dictionaries/pickers.hpp"
 #include "platform/common/printouts/files.hpp"
-#include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/tables/jednostka.hpp"
 
 namespace order_form {
@@ -40,7 +39,7 @@ byte Quantities::takeInStorageUnits()
 
 void Quantities::chooseUnit()
 {
-    if (owner.acceptTyped() || !doneOrWarned([] { refuseUnsaved(database(), ART.ID_ARTYKULU); })) return;
+    if (owner.acceptTyped()) return;
     WYBIERZJEDNOSTKEARTYKULU(ART.ID_ARTYKULU, ART.ID_JEDNOSTKI, draft.goods().ordered, draft.ordered, POZZ.PRZELICZNIK, POZZ.JEDNOSTKA);
     if (GLOBALRESPONSE == completed) draft.takeUnit(JED.SKROT, JED.PRZELICZNIK, JED.PODZIELNA);
     owner.select(Ordered);

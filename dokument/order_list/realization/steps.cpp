@@ -1,5 +1,6 @@
 #include "dokument/order_list/realization/steps.hpp"
 #include "kontrahent/dictionaries.hpp"
+#include "platform/procedures/common/holders.hpp"
 #include "platform/procedures/orders/reservations.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/settings.hpp"
@@ -12,14 +13,16 @@ namespace realization {
 bool lockOrder(ref order, bool explaining)
 {
     if (EXECSQL("call WU_ZablokujZamowienieDoRealizacji({},{})", order, GLO::ID_UZYTKOWNIKA) == 0) return true;
-    const int32 state = one<int32>("select FLAGA_STANU from ZAMOWIENIE where ID_ZAMOWIENIA={}", order);
+    const auto found = rows<int32, ref>("select FLAGA_STANU, SEMAFOR from ZAMOWIENIE where ID_ZAMOWIENIA={}", order);
+    const auto [state, holder] = found.empty() ? std::tuple<int32, ref>() : found[0];
     if (state == orders::atRest) {
         MSG_OSTRZEZENIE(preparationFailed);
         return false;
     }
     const text doing = state == orders::beingRealized ? "realizowane" : "zmieniane";
-    MSG_OSTRZEZENIE(fmt::format("Wybrane do realizacji zamówienie jest właśnie {} na innym stanowisku roboczym!", doing)
-                    + (explaining ? fmt::format("|Zamówienie nie może być {} jednocześnie na wielu stanowiskach.", doing) : ""));
+    MSG_OSTRZEZENIE(
+        fmt::format("Wybrane do realizacji zamówienie jest właśnie {} na innym stanowisku roboczym!{}", doing, heldBy(database(), holder))
+        + (explaining ? fmt::format("|Zamówienie nie może być {} jednocześnie na wielu stanowiskach.", doing) : ""));
     return false;
 }
 

@@ -220,7 +220,8 @@ void Commands::end(const Ending& ending)
         || !confirmed(std::string(ending.question) + advancesThatStay(marks.condition())))
         return;
     if (!runOrWarn("call WU_UstawStanZamowien(0,{},0,{})", GLO::ID_UZYTKOWNIKA, ending.letter)) return;
-    const std::string leftOut = subjectsOf("ZAMOWIENIE A", marks.condition() + sqlText(" and A.STATUS_ZAM<>{}", ending.letter), "NUMER");
+    const std::string leftOut = subjectsOf("ZAMOWIENIE A", marks.condition() + sqlText(" and A.STATUS_ZAM<>{}", ending.letter),
+                                           namesOf("ZAMOWIENIE") + " || HX_Func_KtoOtworzyl(SEMAFOR)");
     if (leftOut.empty()) return;
     unmarkAmong(marks.kind, sqlText("select ID_ZAMOWIENIA from ZAMOWIENIE where STATUS_ZAM={}", ending.letter));
     marks.refresh();
@@ -306,7 +307,7 @@ bool Commands::deleteMarked()
     const std::string question =
         "Czy na pewno chcesz usunąć " + markedOrdersInWords(marks.count()) + "?" + advancesThatStay(marks.condition());
     const std::string unseen = marks.count() > 1 ? "Nie wszystkie zaznaczone zamówienia mogą być aktualnie widoczne na liście! " : "";
-    return confirmedFor(question, subjectsOf("ZAMOWIENIE A", marks.condition(), "NUMER"))
+    return confirmedFor(question, subjectsOf("ZAMOWIENIE A", marks.condition()))
            && confirmed("UWAGA! " + unseen + "Usunięcie zaznaczonych dokumentów jest nieodwracalne.|" + question)
            && EXECSQLWIN(
                sqlText("call WU_KasujGrupowoZamowienia({},{},{},{})", GLO::ID_UZYTKOWNIKA, GLO::ID_FIRMY, GLO::ID_MAGAZYNU, marks.kind),

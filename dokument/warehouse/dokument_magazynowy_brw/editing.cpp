@@ -143,7 +143,7 @@ void Documents::duplicate()
     }
     if (!Register.readHighlighted() || !confirmed("Czy powielić dokument " + CLIP(DOKMAG.NUMER) + "?")) return;
     if (!mayAdd(DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU)) return;
-    if (const ref copy = copyDocument(Rows.id()); copy && Rows.showSaved(toValue(copy))) Rows.tellSavedIsHidden();
+    if (const ref copy = copyDocument(Rows.id())) Rows.showSaved(toValue(copy));
 }
 
 // The company may add a step of its own to this key.

@@ -75,23 +75,18 @@ TEST_F(PositionForm, ATypedUnitBringsItsFactorAndPrice)
     EXPECT_EQ(lines("ILOSC, JEDNOSTKA, PRZELICZNIK, CENA_NETTO"), "300|op|100|20");
 }
 
-TEST_F(PositionForm, NoPriceAndNoUnitIsTakenThatMayBeTakenBack)
+TEST_F(PositionForm, AnOpenCardOfTheArticleStopsNobody)
 {
-    const text screw = "Wkręt do drewna 4x40", notYet = "jeszcze ich nie zapisał";
-    begin(type::WZ);
-    pick(screw);
     {
         const UnsavedForm colleague("ARTYKUL", screws);
-        db.execute("update JEDNOSTKA set PRZELICZNIK=10 where ID_ARTYKULU={}", screws);
+        db.execute("update CENA_ARTYKULU set CENA_NETTO=9 where ID_ARTYKULU={}", screws);
     }
+    begin(type::WZ);
+    pick("Wkręt do drewna 4x40");
     desk.type("Jedn.miary", "op");
-    desk.answer(notYet);
-    EXPECT_EQ(desk.field("Jedn.miary"), "szt");
-    desk.key(Key::Esc);
-    pick(screw);
-    desk.answer(notYet);
+    desk.key(Key::F10);
+    EXPECT_EQ(lines("ILOSC, JEDNOSTKA, CENA_NETTO"), "100|op|20") << "the price that was saved";
     db.call("HX_CofnijNiezapisane", "ARTYKUL", screws);
-    EXPECT_EQ(lines("ILOSC"), "") << "a form with the price would have stayed open";
 }
 
 TEST_F(PositionForm, TheLastPriceOfABoxIsOfferedWhole)

@@ -5,7 +5,6 @@
 #include "platform/common/dictionaries/pickers.hpp"
 #include "platform/common/printouts/files.hpp"
 #include "platform/kadris/picking.hpp"
-#include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/scanner.hpp"
 #include "platform/services/sql.hpp"
@@ -77,10 +76,6 @@ byte Form::takeUnit()
     const std::string typed = CLIP(POZDMAG.JEDNOSTKA);
     if (!readTypedUnit(typed)) return refuse("Artykuł nie ma jednostki " + typed + "!", Unit);
     if (JED.PRZELICZNIK == POZDMAG.PRZELICZNIK && JED.SKROT == POZDMAG.JEDNOSTKA) return goOn;
-    if (!doneOrWarned([] { refuseUnsaved(database(), ART.ID_ARTYKULU); })) {
-        Unit.revert();
-        return notifyLevel;
-    }
     changeUnit();
     return goOn;
 }
@@ -98,7 +93,7 @@ void Form::changeUnit()
 
 void Form::chooseUnit()
 {
-    if (acceptTyped() || !doneOrWarned([] { refuseUnsaved(database(), ART.ID_ARTYKULU); })) return;
+    if (acceptTyped()) return;
     const auto quantity = pickedValue(WYBIERZJEDNOSTKEARTYKULU, ART.ID_ARTYKULU, ART.ID_JEDNOSTKI, POZDMAG.ILOSC, amounts.ILOSC,
                                       POZDMAG.PRZELICZNIK, POZDMAG.JEDNOSTKA);
     if (!quantity) return;

@@ -1,7 +1,6 @@
 #include "dokument/frame.hpp"
 #include "dokument/warehouse/pozycja_dokumentu_magazynowego_upd/form.hpp"
 #include "platform/common/production.hpp"
-#include "platform/procedures/common/holders.hpp"
 #include "platform/services/additionalfields.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
@@ -128,8 +127,6 @@ void Form::offerSalePriceChange()
     if (takenBack || POZDMAG.CN_SPRZ_PZ <= 0) return;
     if (!ZmianaCenySprzedazy || !confirmed("Czy zmienić domyślną cenę sprzedaży w kartotece asortymentowej?")) return;
     if (!mayOrWarned("ArtykCenES", "Brak uprawnień na modyfikację cen sprzedaży!", ART.ID_MAGAZYNU)) return;
-    if (one<bool>("select " + isInForm(sqlText("{}", ART.ID_ARTYKULU))))
-        return MSG_OSTRZEZENIE("Ceny nie zmieniono, bo ktoś właśnie poprawia ten artykuł w kartotece.");
     chooseSalePrices(sqlText("call HX_ZmienCeneDomPZ({})", POZDMAG.ID_POZ_DOK_MAG));
 }
 

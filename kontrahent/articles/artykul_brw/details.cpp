@@ -192,7 +192,7 @@ void Details::followWidths()
 
 void Details::fillPrice(Row& row)
 {
-    if (CENARTV.ID_CENY_ZAL) {
+    if (CENARTV.ID_CENY_ZAL || article.FLAGA_STANU == EditState::changed) {
         Amount computed = prices::priceInColumn(database(), article.ID_ARTYKULU, CENARTV.ID_CENY);
         CENARTV.CENA_NETTO = computed.net;
         CENARTV.CENA_BRUTTO = computed.gross;

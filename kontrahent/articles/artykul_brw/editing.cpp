@@ -183,7 +183,6 @@ void Articles::copy()
     log(added, insertRecord);
     reread();
     Rows.showSaved(toValue(made));
-    Rows.tellSavedIsHidden();
 }
 
 }

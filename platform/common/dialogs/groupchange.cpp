@@ -89,7 +89,8 @@ std::string markedAndFree(text keyColumn, int32 marks)
 void tellSkipped(text table, text keyColumn, int32 marks, const std::string& rows)
 {
     const std::string marked = std::string(keyColumn) + " in (" + markedSelect(marks) + ")";
-    const std::string skipped = subjectsOf(table, "SEMAFOR is not null and " + (rows.empty() ? marked : rows));
+    const std::string skipped = subjectsOf(table, "SEMAFOR is not null and " + (rows.empty() ? marked : rows),
+                                           "rtrim(" + namesOf(table) + ") || HX_Func_KtoOtworzyl(SEMAFOR)");
     if (skipped.empty()) return;
     unmarkAmong(marks, "select " + std::string(keyColumn) + " from " + std::string(table) + " where " + markedAndFree(keyColumn, marks));
     MSG_OSTRZEZENIE("Pominięto zapisy, które są właśnie poprawiane:|" + skipped);

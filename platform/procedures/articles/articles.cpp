@@ -1,5 +1,6 @@
 #include "platform/procedures/articles/articles.hpp"
 #include "platform/procedures/prices/prices.hpp"
+#include "platform/procedures/sessions/unsaved.hpp"
 #include <fmt/format.h>
 
 namespace articles {
@@ -51,6 +52,21 @@ std::string bareUnit(text abbreviation)
     std::string bare = CLIP(abbreviation);
     if (bare.ends_with('.')) bare.pop_back();
     return bare;
+}
+
+void copyUnits(Server& db, ref article, ref copy)
+{
+    for (const std::string column : {"ID_JEDNOSTKI_ZAK", "ID_JEDNOSTKI_SPRZ", "ID_JEDNOSTKI_REF", "IND_KAT_TOWAR_ZAST"})
+        db.execute("update ARTYKUL set " + column + " = (select " + savedColumn("ARTYKUL", column)
+                       + " from ARTYKUL where ID_ARTYKULU = {}) where ID_ARTYKULU = {}",
+                   article, copy);
+    const std::string units = savedRows("JEDNOSTKA");
+    for (ref unit : readIds(db, "select ID_JEDNOSTKI from " + units + " where ID_ARTYKULU = {}", article)) {
+        const ref own = copyRow(db, "JEDNOSTKA", unit, {{"ID_ARTYKULU", copy}}, units);
+        db.execute("update KOD_KRESKOWY set ID_JEDNOSTKI = {} where ID_ARTYKULU = {} and ID_JEDNOSTKI = {}", own, copy, unit);
+        for (const std::string role : {"ID_JEDNOSTKI", "ID_JEDNOSTKI_ZAK", "ID_JEDNOSTKI_SPRZ", "ID_JEDNOSTKI_REF"})
+            db.execute("update ARTYKUL set " + role + " = {} where ID_ARTYKULU = {} and " + role + " = {}", own, copy, unit);
+    }
 }
 
 void dropTakenCodes(Server& db, ref article)

@@ -36,6 +36,8 @@ inline const std::string codeOfOne =
     " coalesce((select min(k.KOD_KRESKOWY) from KOD_KRESKOWY k where k.ID_ARTYKULU = a.ID_ARTYKULU"
     " and coalesce(k.ID_JEDNOSTKI, a.ID_JEDNOSTKI) = a.ID_JEDNOSTKI and k.DOM_ILOSC in (0, 1)), ''), a.KOD_KRESKOWY)";
 
+// For a new copy of the article's row: its units, which that names already, and its first substitute, as they were last saved.
+void copyUnits(Server&, ref article, ref copy);
 // For an article that comes from another warehouse or a file: scales and scanners know it in its warehouse by its PLU and its barcode.
 void dropTakenCodes(Server&, ref article);
 

@@ -312,36 +312,46 @@ TEST_F(ArticleRegister, WhatADeadFormHasStoredGoesAndWhatOthersHaveStoredStays)
     EXPECT_THAT(inconsistencies(db), testing::IsEmpty());
 }
 
-TEST_F(ArticleRegister, NothingIsPricedOrCopiedByWhatAnOpenFormMayTakeBack)
+TEST_F(ArticleRegister, EverybodyGoesOnByWhatWasSavedWhileItsFormIsOpen)
 {
+    db.execute("insert into CENNIK_KONTRAHENTA (ID_KONTRAHENTA, ID_ARTYKULU, TRYB, CENA_NETTO) values ({}, {}, 2, 19)", customer, cement);
     const ref issue = firm.open(type::WZ), transfer = firm.open(type::MW, {.target = thirdWarehouse}), order = firm.order({{cement}});
     firm.add(issue, {cement});
     firm.add(transfer, {cement});
+    const std::string priced = "select CENA_NETTO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO = " + sqlText("{}", issue);
+    const auto copy = [&] { return db.value<ref>("call HX_PowielArtykul(1, {}, {}, 0)", storeman, cement); };
+    const auto terms = [&](ref article) {
+        return of("CENA_NETTO", article, "CENA_ARTYKULU") + "/" + of("SKROT", article, "JEDNOSTKA") + "/"
+               + of("KOD_KRESKOWY", article, "KOD_KRESKOWY");
+    };
+    db.execute("insert into JEDNOSTKA (ID_FIRMY, ID_ARTYKULU, SKROT, PRZELICZNIK) values ({}, {}, 'pal', 40)", company, cement);
+    db.execute("update ARTYKUL set ID_JEDNOSTKI_SPRZ = {} where ID_ARTYKULU = {}", db.lastId(), cement);
+    const std::string saved = terms(cement);
     {
         const UnsavedForm form("ARTYKUL", cement);
         db.execute("update CENA_ARTYKULU set CENA_NETTO = 2 where ID_ARTYKULU = {}", cement);
+        db.execute("delete from JEDNOSTKA where ID_ARTYKULU = {}", cement);
+        db.execute("delete from KOD_KRESKOWY where ID_ARTYKULU = {}", cement);
+        EXPECT_EQ(db.value<decimal>("select HX_Func_CenaNettoArtykulu({}, {})", cement, retailPrice), 2) << "the form finds its own price";
     }
-    const text notYet = "jeszcze ich nie zapisał";
-    const auto answers = [&] {
-        return std::vector{refusal("WU_UstawCenyAktualneDM_DH", issue, administrator, 1, 0, customer),
-                           refusal("WU_UstawCenyAktualne", order, administrator, 233), refusal("HX_PowielArtykul", 1, storeman, cement, 0)};
-    };
-    EXPECT_THAT(answers(), testing::Each(HasSubstr(notYet)));
-    EXPECT_REFUSED(firm.approve(transfer), notYet) << "the article comes along";
-    db.call("HX_CofnijNiezapisane", "ARTYKUL", cement);
-    EXPECT_THAT(answers(), testing::Each(""));
-    firm.approve(transfer);
-
-    // An agreed price that a contractor's form has deleted may come back.
-    db.execute("insert into CENNIK_KONTRAHENTA (ID_KONTRAHENTA, ID_ARTYKULU, TRYB, CENA_NETTO) values ({}, {}, 2, 19)", customer, cement);
     {
         const UnsavedForm form("KONTRAHENT", customer);
         db.execute("delete from CENNIK_KONTRAHENTA where ID_KONTRAHENTA = {}", customer);
     }
-    EXPECT_REFUSED(firm.add(issue, {cement}), notYet);
-    firm.add(issue, {screws});
+    db.call("WU_UstawCenyAktualneDM_DH", issue, administrator, 1, 0, customer);
+    db.call("WU_UstawCenyAktualne", order, administrator, 233);
+    EXPECT_EQ(shown(db.query(priced)), "19");
+    EXPECT_EQ(shown(db.query("select CENA_NETTO from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {}", order)), "19");
+    const ref made = copy();
+    EXPECT_EQ(terms(made), saved.substr(0, saved.rfind('/')) + "/");
+    EXPECT_EQ(shown(db.query(
+                  "select SKROT from JEDNOSTKA where ID_JEDNOSTKI = (select ID_JEDNOSTKI_SPRZ from ARTYKUL where ID_ARTYKULU = {})", made)),
+              "pal");
+    firm.approve(transfer);
+    EXPECT_EQ(terms(db.value<ref>("select max(ID_ARTYKULU) from ARTYKUL where ID_MAGAZYNU = {}", thirdWarehouse)), saved);
     db.call("HX_CofnijNiezapisane", "KONTRAHENT", customer);
-    firm.add(issue, {cement});
+    db.call("HX_CofnijNiezapisane", "ARTYKUL", cement);
+    EXPECT_EQ(terms(cement), saved);
 }
 
 }

@@ -14,29 +14,22 @@ struct Duplicate : Group {
 void copyRows(Server& db, const std::string& table, ref from, ref to, text ownId = "")
 {
     std::string columns = columnsOf(table, {"ID_ARTYKULU", ownId});
-    db.execute("insert into " + table + " (ID_ARTYKULU, " + columns + ") select {}, " + columns + " from " + table
+    db.execute("insert into " + table + " (ID_ARTYKULU, " + columns + ") select {}, " + columns + " from " + savedRows(table)
                    + " where ID_ARTYKULU = {}",
                to, from);
 }
 
-void copyUnits(Server& db, ref from, ref to)
-{
-    for (ref unit : readIds(db, "select ID_JEDNOSTKI from JEDNOSTKA where ID_ARTYKULU = {}", from)) {
-        ref made = copyRow(db, "JEDNOSTKA", unit, {{"ID_ARTYKULU", to}});
-        for (std::string role : {"ID_JEDNOSTKI", "ID_JEDNOSTKI_ZAK", "ID_JEDNOSTKI_SPRZ", "ID_JEDNOSTKI_REF"})
-            db.execute("update ARTYKUL set " + role + " = {} where ID_ARTYKULU = {} and " + role + " = {}", made, to, unit);
-    }
-}
-
 void copyVariants(Server& db, ref from, ref to)
 {
+    const std::string variants = savedRows("PRODUKT_WARIANT"), components = savedRows("DEFINICJA_PRODUKTU");
     for (ref variant : readIds(db,
-                               "select ID_WARIANTU from PRODUKT_WARIANT where ID_ARTYKULU ="
-                               " (select coalesce(ID_ARTYKULU_PROD, ID_ARTYKULU) from ARTYKUL where ID_ARTYKULU = {})",
+                               "select ID_WARIANTU from " + variants
+                                   + " where ID_ARTYKULU ="
+                                     " (select coalesce(ID_ARTYKULU_PROD, ID_ARTYKULU) from ARTYKUL where ID_ARTYKULU = {})",
                                from)) {
-        ref made = copyRow(db, "PRODUKT_WARIANT", variant, {{"ID_ARTYKULU", to}});
-        for (ref component : readIds(db, "select ID_DEFINICJI from DEFINICJA_PRODUKTU where ID_WARIANTU = {}", variant))
-            copyRow(db, "DEFINICJA_PRODUKTU", component, {{"ID_ARTYKULU", to}, {"ID_WARIANTU", made}});
+        ref made = copyRow(db, "PRODUKT_WARIANT", variant, {{"ID_ARTYKULU", to}}, variants);
+        for (ref component : readIds(db, "select ID_DEFINICJI from " + components + " where ID_WARIANTU = {}", variant))
+            copyRow(db, "DEFINICJA_PRODUKTU", component, {{"ID_ARTYKULU", to}, {"ID_WARIANTU", made}}, components);
     }
 }
 
@@ -62,7 +55,7 @@ void priceAsGoods(Server& db, ref made)
 Rows duplicate(Server& db, const Duplicate& a)
 {
     if (!anyRow(db, "from ARTYKUL where ID_ARTYKULU = {}", a.article)) throw Refusal("Artykuł został usunięty przez innego użytkownika!");
-    refuseUnsaved(db, a.article);
+    refuseNeverSaved(db, a.article);
     ref made = copyRow(db, "ARTYKUL", a.article,
                        {{"STAN", 0},
                         {"ILOSC_EDYTOWANA", 0},
@@ -78,7 +71,7 @@ Rows duplicate(Server& db, const Duplicate& a)
                         {"FLAGA_STANU", !a.asGoods}});
     updateRow(db, "ARTYKUL", made, {{"ID_ARTYKULU_PROD", made}});
     copyRows(db, "CENA_ARTYKULU", a.article, made);
-    copyUnits(db, a.article, made);
+    articles::copyUnits(db, a.article, made);
     if (a.asGoods) {
         updateRow(db, "ARTYKUL", made, {{"RODZAJ", "Towar"}, {"ID_OPAKOWANIA_REF", ref()}, {"IND_KAT_TOWAR_ZAST", ""}});
         priceAsGoods(db, made);

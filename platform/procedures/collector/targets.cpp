@@ -88,7 +88,7 @@ Rows ontoStocktaking(Server& db, const HX_BuforNaRemanent& a)
     const Document sheet = warehouse::readDocument(db, a.document);
     if (sheet.RODZAJ_DOKUMENTU != "RT" && sheet.RODZAJ_DOKUMENTU != "BT")
         throw Refusal("Dokument nie jest remanentem ani bilansem roboczym!");
-    warehouse::refuseForeignLock(sheet.SEMAFOR, a.user);
+    warehouse::refuseForeignLock(db, sheet.SEMAFOR, a.user);
     collector::endWith(collector::transfer(db, {a.buffer, a.user, a.deleteSettled}, [&](const Line& line) {
         if (line.warehouse != sheet.ID_MAGAZYNU || line.kind == "Usługa") throw Refusal("Artykułu nie ma w magazynie remanentu!");
         if (db.execute("update REM_ARTYKUL set ILOSC = round(ILOSC + {}, 6) where ID_POZYCJI ="

@@ -3,6 +3,7 @@
 #include "platform/procedures/commercial/calls.hpp"
 #include "platform/procedures/commercial/documents.hpp"
 #include "platform/procedures/commercial/payments.hpp"
+#include "platform/procedures/common/holders.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/values/pictures.hpp"
 
@@ -82,7 +83,8 @@ Invoice paidInFull(Server& db, ref chain)
     const Invoice first = readInvoice(db, chain);
     if (first.ID_FZAL_ORG != chain || leftOfChain(db, first) > 0 || readInvoice(db, first.ID_FZAL_OST).isFinal())
         throw Refusal("Faktury zaliczkowe nie obejmują całej wartości towarów i usług!");
-    if (readInvoice(db, first.ID_FZAL_OST).isOpen()) throw Refusal("Faktura zaliczkowa jest właśnie modyfikowana!");
+    if (const Invoice last = readInvoice(db, first.ID_FZAL_OST); last.isOpen())
+        throw Refusal(Refusal::held, "Faktura zaliczkowa jest właśnie modyfikowana" + heldBy(db, last.SEMAFOR) + "!");
     refuseOpenCorrection(db, chain);
     return first;
 }

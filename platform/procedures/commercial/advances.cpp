@@ -1,4 +1,5 @@
 #include "platform/procedures/commercial/advances.hpp"
+#include "platform/procedures/common/holders.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include <algorithm>
 
@@ -84,7 +85,8 @@ void refuseClosed(Server& db, const Invoice& h)
         throw Refusal("Nie znaleziono początkowej faktury zaliczkowej!");
     if (first->currency() != h.currency()) throw Refusal("Faktura musi być w walucie początkowej faktury zaliczkowej!");
     const Invoice last = readInvoice(db, first->ID_FZAL_OST);
-    if (last.isOpen()) throw Refusal("Faktura " + CLIP(last.NUMER) + " jest właśnie modyfikowana!");
+    if (last.isOpen())
+        throw Refusal(Refusal::held, "Faktura " + CLIP(last.NUMER) + " jest właśnie modyfikowana" + heldBy(db, last.SEMAFOR) + "!");
     if (last.isFinal()) throw Refusal("Do tej faktury zaliczkowej wystawiono już fakturę końcową " + CLIP(last.NUMER) + "!");
     refuseOpenCorrection(db, first->id());
     if (const std::string later = numberAfter(db, h); !later.empty())

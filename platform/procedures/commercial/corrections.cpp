@@ -9,6 +9,7 @@
 #include "platform/procedures/commercial/documents.hpp"
 #include "platform/procedures/commercial/payments.hpp"
 #include "platform/procedures/commercial/receipts.hpp"
+#include "platform/procedures/common/holders.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include <algorithm>
 
@@ -28,7 +29,7 @@ Invoice readLast(Server& db, const Request& a)
     const Invoice h = readInvoice(db, a.correction);
     if (!h.DOK_KOREKTY) throw Refusal("Dokument " + CLIP(h.NUMER) + " nie jest korektą!");
     if (h.ID_OST_KOREKTY != h.id()) throw Refusal("Zmienić lub usunąć można tylko ostatnią korektę dokumentu!");
-    warehouse::refuseForeignLock(h.SEMAFOR, a.user);
+    warehouse::refuseForeignLock(db, h.SEMAFOR, a.user);
     return h;
 }
 
@@ -61,9 +62,12 @@ void refuseUncorrectable(Server& db, const Invoice& first)
     if (first.TRYBREJESTRACJI == deferred)
         throw Refusal("Nie można korygować dokumentu, którego towar nie został jeszcze przyjęty!|"
                       "Proszę go poprawić albo najpierw zatwierdzić przychód odłożony w czasie.");
-    if (anyRow(db, "from DOKUMENT_HANDLOWY where ID_DOK_ORYGINALNEGO = {} and +SEMAFOR is not null and DOK_KOREKTY = 1", first.id()))
-        throw Refusal("Poprzednia korekta nie została jeszcze zatwierdzona!");
-    if (first.SEMAFOR) throw Refusal("Nie można korygować dokumentu, który jest właśnie modyfikowany!");
+    for (const ref holder :
+         readIds(db, "select SEMAFOR from DOKUMENT_HANDLOWY where ID_DOK_ORYGINALNEGO = {} and +SEMAFOR is not null and DOK_KOREKTY = 1",
+                 first.id()))
+        throw Refusal(Refusal::held, "Poprzednia korekta nie została jeszcze zatwierdzona" + heldBy(db, holder) + "!");
+    if (first.SEMAFOR)
+        throw Refusal(Refusal::held, "Nie można korygować dokumentu, który jest właśnie modyfikowany" + heldBy(db, first.SEMAFOR) + "!");
 }
 
 void repeatCosts(Server& db, ref corrected, ref correction)

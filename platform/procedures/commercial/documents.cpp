@@ -1,6 +1,8 @@
 #include "platform/procedures/commercial/documents.hpp"
 #include "platform/procedures/commercial/demands.hpp"
 #include "platform/procedures/commercial/header.hpp"
+#include "platform/procedures/common/documentnames.hpp"
+#include "platform/procedures/common/holders.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/terms.hpp"
 #include "platform/procedures/warehouse/admission.hpp"
@@ -58,10 +60,10 @@ void undoChange(Server& db, const Document& d)
 
 void refuseUnfit(Server& db, const Invoice& h, const Document& d)
 {
-    auto refuse = [&](const char* why) { throw Refusal("Dokument " + CLIP(d.NUMER) + " " + why + "!"); };
-    warehouse::refuseForeignLock(d.SEMAFOR, h.SEMAFOR);
+    auto refuse = [&](const std::string& why) { throw Refusal("Dokument " + documentName(db, headers, d.id()) + " " + why + "!"); };
+    warehouse::refuseForeignLock(db, d.SEMAFOR, h.SEMAFOR);
     if (d.ID_DOKUMENTU_HANDLOWEGO) refuse("ma już dokument handlowy");
-    if (d.FLAGA_STANU != atRest) refuse("nie jest zatwierdzony");
+    if (d.FLAGA_STANU != atRest) refuse("nie jest zatwierdzony" + heldBy(db, d.SEMAFOR));
     if (anyRow(db, "from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = {} and ID_FZAL_ORG is not null", d.id()))
         refuse("jest powiązany z fakturą zaliczkową");
     if (d.ID_FIRMY != h.ID_FIRMY || d.RODZAJ_DOKUMENTU != (h.sells() ? "WZ" : "PZ")
@@ -292,7 +294,9 @@ void followLastOfChain(Server& db, const Document& last, ref formerInvoice)
 void keepPositionsOf(Server& db, const Document& d)
 {
     const Invoice h = readInvoice(db, d.ID_DOKUMENTU_HANDLOWEGO);
-    if (h.isOpen()) throw Refusal("Nie można usunąć dokumentu, ponieważ jego dokument handlowy jest właśnie modyfikowany!");
+    if (h.isOpen())
+        throw Refusal(Refusal::held, "Nie można usunąć dokumentu, ponieważ jego dokument handlowy jest właśnie modyfikowany"
+                                         + heldBy(db, h.SEMAFOR) + "!");
     if (!movesGoods(d.TRYBREJESTRACJI))
         throw Refusal("Ten dokument przechowuje tylko pozycje dokumentu handlowego " + CLIP(h.NUMER)
                       + ". Można go usunąć jedynie razem z nim!");
@@ -356,7 +360,9 @@ void releaseDocuments(Server& db, ref invoice)
 {
     for (const Document& d : documentsOf(db, invoice)) {
         if (d.isOpen())
-            throw Refusal("Nie można usunąć dokumentu handlowego, ponieważ jego dokument magazynowy jest właśnie modyfikowany!");
+            throw Refusal(Refusal::held,
+                          "Nie można usunąć dokumentu handlowego, ponieważ jego dokument magazynowy jest właśnie modyfikowany"
+                              + heldBy(db, d.SEMAFOR) + "!");
         release(db, d);
     }
 }

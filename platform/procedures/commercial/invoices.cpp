@@ -8,6 +8,7 @@
 #include "platform/procedures/commercial/receipts.hpp"
 #include "platform/procedures/commercial/vat.hpp"
 #include "platform/procedures/common/calls.hpp"
+#include "platform/procedures/common/documentnames.hpp"
 #include "platform/procedures/common/holders.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/reservations.hpp"
@@ -114,8 +115,8 @@ Invoice readInvoice(Server& db, ref id)
 Invoice openInvoice(Server& db, ref id, ref user)
 {
     Invoice h = readInvoice(db, id);
-    if (!h.isOpen()) throw Refusal("Dokument handlowy " + CLIP(h.NUMER) + " nie jest otwarty do edycji!");
-    warehouse::refuseForeignLock(h.SEMAFOR, user);
+    if (!h.isOpen()) throw Refusal("Dokument handlowy " + documentName(db, headers, id) + " nie jest otwarty do edycji!");
+    warehouse::refuseForeignLock(db, h.SEMAFOR, user);
     holdHere(db, headers, id);
     return h;
 }
@@ -181,7 +182,7 @@ void renumberByHand(Server& db, ref invoice, text number)
 void beginChange(Server& db, ref invoice, ref user)
 {
     Invoice h = readInvoice(db, invoice);
-    warehouse::refuseForeignLock(h.SEMAFOR, user);
+    warehouse::refuseForeignLock(db, h.SEMAFOR, user);
     if (h.FISKALNY_OK) throw Refusal("Nie można zmienić dokumentu powiązanego z zafiskalizowanym dokumentem handlowym!");
     if (h.DOK_WAL) throw Refusal("Nie można zmienić dokumentu powiązanego z walutowym dokumentem handlowym!");
     if (h.inCorrectionChain()) throw Refusal("Nie można zmienić dokumentu, ponieważ istnieją korekty do jego dokumentu handlowego!");
@@ -191,14 +192,19 @@ void beginChange(Server& db, ref invoice, ref user)
 void lock(Server& db, ref invoice, ref user)
 {
     Invoice h = readInvoice(db, invoice);
-    warehouse::refuseForeignLock(h.SEMAFOR, user);
+    warehouse::refuseForeignLock(db, h.SEMAFOR, user);
     if (!user) throw Refusal("Nie podano użytkownika zmieniającego dokument!");
-    if (h.SEMAFOR || h.isOpen()) throw Refusal("Dokument handlowy " + CLIP(h.NUMER) + " jest już otwarty do edycji!");
+    if (h.SEMAFOR || h.isOpen())
+        throw Refusal(Refusal::held, "Dokument handlowy " + documentName(db, headers, invoice) + " jest już otwarty do edycji"
+                                         + heldBy(db, h.SEMAFOR) + "!");
     // A correction counts from what its chain has booked, which an edit rewrites as it goes.
-    if (h.inCorrectionChain()
-        && anyRow(db, "from DOKUMENT_HANDLOWY where ID_DOK_ORYGINALNEGO = {} and +FLAGA_STANU <> EditState::atRest", h.ID_DOK_ORYGINALNEGO))
-        throw Refusal(h.DOK_KOREKTY ? "Korygowany dokument jest właśnie modyfikowany!"
-                                    : "Korekta tego dokumentu jest właśnie modyfikowana!");
+    if (h.inCorrectionChain())
+        for (const ref holder :
+             readIds(db, "select SEMAFOR from DOKUMENT_HANDLOWY where ID_DOK_ORYGINALNEGO = {} and +FLAGA_STANU <> EditState::atRest",
+                     h.ID_DOK_ORYGINALNEGO))
+            throw Refusal(Refusal::held, (h.DOK_KOREKTY ? "Korygowany dokument jest właśnie modyfikowany"
+                                                        : "Korekta tego dokumentu jest właśnie modyfikowana")
+                                             + heldBy(db, holder) + "!");
     if (!advances::isLast(h)) throw Refusal("Zmienić można tylko ostatnią fakturę zaliczkową!");
     copyRows(db, "DOKUMENT_HANDLOWY", "T_DOKUMENT_HANDLOWY", h.where());
     loyalty::noteTerms(db, h);
@@ -272,10 +278,12 @@ void approveWithDocument(Server& db, ref invoice, bool limitLifted)
 void remove(Server& db, ref invoice, ref user)
 {
     const Invoice h = readInvoice(db, invoice);
-    warehouse::refuseForeignLock(h.SEMAFOR, user);
+    warehouse::refuseForeignLock(db, h.SEMAFOR, user);
     if (h.FISKALNY_OK) throw Refusal("Usunięcie dokumentu FISKALNEGO nie jest możliwe!");
     if (h.inCorrectionChain()) throw Refusal("Nie można usunąć dokumentu handlowego, ponieważ istnieją korekty do tego dokumentu!");
-    if (h.FLAGA_STANU == changed) throw Refusal("Nie można usunąć dokumentu handlowego, ponieważ jest właśnie modyfikowany!");
+    if (h.FLAGA_STANU == changed)
+        throw Refusal(Refusal::held,
+                      "Nie można usunąć dokumentu handlowego, ponieważ jest właśnie modyfikowany" + heldBy(db, h.SEMAFOR) + "!");
     if (h.FLAGA_STANU == added) undoEditOfDocuments(db, invoice);
     else {
         warehouse::refuseRepeatedOnInvoice(

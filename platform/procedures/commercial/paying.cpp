@@ -1,6 +1,8 @@
 // The procedures and functions that pay a commercial document, or link to it and to orders what was paid before.
 #include "platform/procedures/commercial/calls.hpp"
 #include "platform/procedures/commercial/payments.hpp"
+#include "platform/procedures/common/documentnames.hpp"
+#include "platform/procedures/common/holders.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/settlements/prepayments.hpp"
 
@@ -62,7 +64,9 @@ std::vector<prepayments::Part> takeOverpaid(Server& db, ref settlement, decimal 
         " on o.ID_DOKUMENTU_HANDLOWEGO = r.ID_DOKUMENTU where r.ID_ROZRACHUNKU = {} and r.TYP_DOK = 'h')",
         settlement);
     for (const Invoice& h : paid)
-        if (h.isOpen()) throw Refusal("Dokument handlowy " + CLIP(h.NUMER) + " jest właśnie modyfikowany!");
+        if (h.isOpen())
+            throw Refusal(Refusal::held, "Dokument handlowy " + documentName(db, "DOKUMENT_HANDLOWY", h.id()) + " jest właśnie modyfikowany"
+                                             + heldBy(db, h.SEMAFOR) + "!");
     const std::vector<prepayments::Part> taken = prepayments::freeOverpaid(db, settlement, amount);
     for (Invoice& h : paid) {
         h.ZALICZKA = db.value<decimal>("select round(total(abs(kwota)), 2) from dbo.HX_Func_PodajZaliczkiFaktury('f', 0, {}, '')", h.id());

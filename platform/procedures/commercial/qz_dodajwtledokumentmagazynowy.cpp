@@ -14,7 +14,7 @@ Rows add(Server& db, const QZ_DodajWTleDokumentMagazynowy& a)
         "select FLAGA_STANU, SEMAFOR, ID_PRACOWNIKA from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO = {}", a.invoice);
     if (found.empty()) throw Refusal("Nie znaleziono dokumentu handlowego!");
     const auto [state, holder, employee] = found[0];
-    refuseForeignLock(holder, a.user);
+    refuseForeignLock(db, holder, a.user);
     holdHere(db, "DOKUMENT_HANDLOWY", a.invoice);
     if (state != added && state != changed) throw Refusal("Dokument handlowy nie jest otwarty do edycji!");
 

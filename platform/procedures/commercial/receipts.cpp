@@ -1,4 +1,5 @@
 #include "platform/procedures/commercial/receipts.hpp"
+#include "platform/procedures/common/holders.hpp"
 #include "platform/procedures/common/rows.hpp"
 
 namespace invoices::receipts {
@@ -32,9 +33,11 @@ std::optional<Difference> difference(Server& db, ref invoice, const std::string&
 std::string only(ref document) { return sqlText("({})", document); }
 
 // Or one of its corrections.
-bool isBeingEdited(Server& db, ref first)
+void refuseWhileEdited(Server& db, ref first, const std::string& refusal)
 {
-    return anyRow(db, "from DOKUMENT_HANDLOWY where ID_DOK_ORYGINALNEGO = {} and +FLAGA_STANU <> EditState::atRest", first);
+    for (const ref holder :
+         readIds(db, "select SEMAFOR from DOKUMENT_HANDLOWY where ID_DOK_ORYGINALNEGO = {} and +FLAGA_STANU <> EditState::atRest", first))
+        throw Refusal(Refusal::held, refusal + heldBy(db, holder) + "!");
 }
 
 // The first of its chain, as it is the one that names the receipts. One that is still being entered is checked when it is approved.
@@ -58,8 +61,7 @@ std::vector<Repeating> invoicesFor(Server& db, ref receipt)
 // What is typed there now may be given up again.
 void refuseOpen(Server& db, const Repeating& invoice)
 {
-    if (isBeingEdited(db, invoice.id))
-        throw Refusal("Faktura " + invoice.number + " do tego paragonu jest właśnie poprawiana albo korygowana!");
+    refuseWhileEdited(db, invoice.id, "Faktura " + invoice.number + " do tego paragonu jest właśnie poprawiana albo korygowana");
 }
 
 void refuseUnlikeReceipts(Server& db, const Invoice& h)
@@ -86,7 +88,7 @@ void refuseUnlikeReceipts(Server& db, const Invoice& h)
 
 void refuseOpenCorrection(Server& db, ref receipt, text number)
 {
-    if (isBeingEdited(db, receipt)) throw Refusal("Paragon " + CLIP(number) + " jest właśnie poprawiany albo korygowany!");
+    refuseWhileEdited(db, receipt, "Paragon " + CLIP(number) + " jest właśnie poprawiany albo korygowany");
 }
 
 void refuseDisagreement(Server& db, const Invoice& h)

@@ -24,17 +24,13 @@ std::string heldAnywhere(text table, text id)
                        table, id);
 }
 
-std::string holderOf(Server& db, text table, ref row)
+std::string heldBy(Server& db, ref holder)
 {
-    return CLIP(db.value<std::string>("select NAZWA from UZYTKOWNIK where ID_UZYTKOWNIKA = (select SEMAFOR from " + std::string(table)
-                                      + whereId(table, row) + ")"));
-}
-
-std::string heldBy(Server& db, text table, ref row)
-{
-    const std::string name = holderOf(db, table, row);
+    const std::string name = CLIP(db.value<std::string>("select NAZWA from UZYTKOWNIK where ID_UZYTKOWNIKA = {}", holder));
     return name.empty() ? "" : " (" + name + ")";
 }
+
+static const ScalarFunction registered{"HX_Func_KtoOtworzyl", heldBy};
 
 std::string isInForm(text article)
 {
@@ -43,18 +39,18 @@ std::string isInForm(text article)
                        article);
 }
 
-std::string leftOut(Server& db, text why, const std::string& condition)
+std::string leftOut(Server& db, text why, const std::string& condition, const std::string& name)
 {
     std::vector<std::string> names;
-    for (auto& [name] : db.select<std::string>("select rtrim(NAZWA) from ARTYKUL where " + condition + " order by 1"))
-        names.push_back(name);
+    for (auto& [one] : db.select<std::string>("select " + name + " from ARTYKUL where " + condition + " order by 1")) names.push_back(one);
     return names.empty() ? "" : std::string(why) + "|" + someOf(names);
 }
 
 std::string leftOutInForms(Server& db, const std::string& articles)
 {
     return leftOut(
-        db, "Pominięto artykuły, które są właśnie poprawiane:", "ID_ARTYKULU in " + articles + " and " + isInForm("ARTYKUL.ID_ARTYKULU"));
+        db, "Pominięto artykuły, które są właśnie poprawiane:", "ID_ARTYKULU in " + articles + " and " + isInForm("ARTYKUL.ID_ARTYKULU"),
+        "rtrim(NAZWA) || HX_Func_KtoOtworzyl(SEMAFOR)");
 }
 
 void endWithoutThoseInForms(Server& db, const std::string& articles, int marks, ref user)

@@ -9,15 +9,14 @@ void holdHere(Server&, text table, ref row);
 // The row stays locked for its user, and any program of his may take it up.
 void letGo(Server&, text table, ref row);
 std::string heldAnywhere(text table, text id);  // a condition: by this program, or by another that runs
-// Who has the row open, for a message that names him: "Marek Wójcik", " (Marek Wójcik)". Empty = nobody.
-std::string holderOf(Server&, text table, ref row);
-std::string heldBy(Server&, text table, ref row);
+// For a message that names who has a row open, by its SEMAFOR: " (Marek Wójcik)". Empty = nobody.
+std::string heldBy(Server&, ref holder);  // in statements HX_Func_KtoOtworzyl(SEMAFOR)
 // A condition: somebody changes the article in its form. One on a stock-taking sheet is locked, but by no form.
 std::string isInForm(text article);
 
 // "why|Cement, Wkręty i jeszcze 3": the articles that meet the condition. Empty = none does.
-std::string leftOut(Server&, text why, const std::string& condition);
-// The same for those whose form is open, as it would not know of a change. `articles` stands after "in".
+std::string leftOut(Server&, text why, const std::string& condition, const std::string& name = "rtrim(NAZWA)");
+// The same for those whose form is open, as it would not know of a change, with who has it open. `articles` stands after "in".
 std::string leftOutInForms(Server&, const std::string& articles);
 // The end of a procedure that has changed all others: it tells them, and only they stay marked, so that it can be done again for them.
 void endWithoutThoseInForms(Server&, const std::string& articles, int marks = 0, ref user = {});

@@ -47,7 +47,7 @@ void LockedTable::requireFree(Server& db, ref row, ref user) const
     const auto& [holder, named] = found[0];
     if (holder && holder != user)
         throw Refusal(Refusal::held, std::string(noun) + " " + CLIP(named) + " jest aktualizowany przez innego użytkownika"
-                                         + heldBy(db, name, row) + "! (Lock)");
+                                         + heldBy(db, holder) + "! (Lock)");
 }
 
 void LockedTable::requireFree(Server& db, const RowCall& call) const

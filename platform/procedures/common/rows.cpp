@@ -53,7 +53,7 @@ void updateRow(Server& db, text table, ref id, std::initializer_list<Assigned> f
     db.run("update " + std::string(table) + " set " + changes + whereId(table, id));
 }
 
-ref copyRow(Server& db, text table, ref id, std::initializer_list<Assigned> otherwise)
+ref copyRow(Server& db, text table, ref id, std::initializer_list<Assigned> otherwise, const std::string& source)
 {
     const TableInfo& info = tableNamed(table);
     std::string columns, values;
@@ -63,8 +63,9 @@ ref copyRow(Server& db, text table, ref id, std::initializer_list<Assigned> othe
         append(columns, column.name);
         append(values, given == otherwise.end() ? std::string(column.name) : literalOf(given->value));
     }
-    std::string name(table);
-    db.run("insert into " + name + " (" + columns + ") select " + values + " from " + name + whereId(table, id));
+    const std::string name(table);
+    db.run("insert into " + name + " (" + columns + ") select " + values + " from " + (source.empty() ? name : source)
+           + whereId(table, id));
     return db.lastId();
 }
 

@@ -49,7 +49,8 @@ struct Assigned {
 };
 ref insertRow(Server&, text table, std::initializer_list<Assigned>);  // answers the row's id
 void updateRow(Server&, text table, ref id, std::initializer_list<Assigned>);
-ref copyRow(Server&, text table, ref id, std::initializer_list<Assigned> otherwise);                 // answers the id of the copy
+// Answers the id of the copy. `source` stands after "from" when the row is not read from the table itself.
+ref copyRow(Server&, text table, ref id, std::initializer_list<Assigned> otherwise, const std::string& source = {});
 void copyRows(Server&, const std::string& from, const std::string& into, const std::string& where);  // into a table of the same columns
 void copyColumns(Server&, const std::string& table, const std::string& idColumn, ref from, ref to, const std::string& columns);
 inline const std::string additionalFieldColumns = "POLE1, POLE2, POLE3, POLE4, POLE5, POLE6, POLE7, POLE8, POLE9, POLE10";

@@ -16,8 +16,8 @@ Rows move(Server& db, const Move& a, const std::string& dictionary, const std::s
     const std::string held =
         sqlText("(coalesce(SEMAFOR, {}) <> {} or ", a.user, a.user) + heldElsewhere("KONTRAHENT", "ID_KONTRAHENTA") + ")";
     db.execute("update KONTRAHENT set " + column + " = {} where ID_KONTRAHENTA in " + moved + " and not " + held, a.target);
-    return db.query("select rtrim(NAZWA) from KONTRAHENT where ID_KONTRAHENTA in " + moved + " and " + held + " and " + column
-                        + " is not {} order by NAZWA",
+    return db.query("select rtrim(NAZWA) || HX_Func_KtoOtworzyl(SEMAFOR) from KONTRAHENT where ID_KONTRAHENTA in " + moved + " and " + held
+                        + " and " + column + " is not {} order by NAZWA",
                     a.target);
 }
 

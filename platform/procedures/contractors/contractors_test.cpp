@@ -28,7 +28,7 @@ TEST_F(Contractors, AnotherUsersLockHoldsAgainstEverything)
 
     db.execute("insert into ZAZNACZONE (ID, UZYCIE, ID_SESJI) values ({}, 120, {}), ({}, 120, {})", held, administrator, customer,
                administrator);
-    EXPECT_EQ(shown(db.call("HX_ZmienGrupeCenowa", company, held, 3, administrator, 120)), "Nowy");  // is told
+    EXPECT_EQ(shown(db.call("HX_ZmienGrupeCenowa", company, held, 3, administrator, 120)), "Nowy (Marek Wójcik)");  // is told
     EXPECT_EQ(db.value<std::string>("select group_concat(NAZWA) from KONTRAHENT where ID_GRUPY=3"), "Budomex");
 }
 
@@ -98,7 +98,7 @@ TEST_F(Contractors, WhatACancelBringsBackCannotBeDeletedMeanwhile)
     db.execute("delete from DOSTAWA where ID_ZAMOWIENIA = {}", order);
     db.execute("update ZAMOWIENIE set ID_KONTRAHENTA = {}, ID_KONTAKTU = null where ID_ZAMOWIENIA = {}", customer, order);
 
-    const auto changedNow = ThrowsMessage<Refusal>(HasSubstr("ktoś właśnie zmienia"));
+    const auto changedNow = ThrowsMessage<Refusal>(HasSubstr("ktoś właśnie zmienia ("));
     EXPECT_THAT([&] { remove(buyer); }, changedNow);
     EXPECT_THAT([&] { db.call("HX_KartotekaZapisSkasuj", "artykul", trowel, administrator); }, changedNow);
     EXPECT_THAT([&] { db.call("HX_UsunMiejsceDostawy", 900); }, ThrowsMessage<Refusal>(HasSubstr("wskazują je")));

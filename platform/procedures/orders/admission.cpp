@@ -65,7 +65,7 @@ void admit(Server& db, const Zamowienie& z, Position& p, ref delivery)
                                       " left join STAWKA_VAT v on v.KOD_VAT = {} where a.ID_ARTYKULU = {}",
                                       CLIP(p.vatCode), p.article);
     if (!entry || entry->warehouse != z.ID_MAGAZYNU) throw Refusal("Nie znaleziono artykułu w magazynie zamówienia!");
-    if (!p.passesBlocks) refuseUnsaved(db, p.article);
+    if (!p.passesBlocks) refuseNeverSaved(db, p.article);
     if (entry->blocked && !p.passesBlocks) throw Refusal("Obrót artykułem " + CLIP(entry->name) + " został zablokowany!");
     if (entry->marginGoods) throw Refusal("Artykułów podlegających VAT marża nie można wprowadzać na zamówienie!");
     if (!entry->divisible && quantityOf(p.quantity) != toPlaces(p.quantity, 0))

@@ -2,6 +2,7 @@
 #include "platform/procedures/collector/transmissions.hpp"
 #include "platform/procedures/common/calls.hpp"
 #include "platform/procedures/common/codes.hpp"
+#include "platform/procedures/common/holders.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/admission.hpp"
 #include "platform/procedures/orders/pricing.hpp"
@@ -224,7 +225,8 @@ Zamowienie readOrder(Server& db, ref id)
 Zamowienie ownOrder(Server& db, ref id, ref user)
 {
     Zamowienie z = readOrder(db, id);
-    if (user && z.SEMAFOR && z.SEMAFOR != user) throw Refusal("Zamówienie jest zmieniane przez innego użytkownika!");
+    if (user && z.SEMAFOR && z.SEMAFOR != user)
+        throw Refusal(Refusal::held, "Zamówienie jest zmieniane przez innego użytkownika" + heldBy(db, z.SEMAFOR) + "!");
     return z;
 }
 
@@ -238,7 +240,9 @@ Zamowienie openOrder(Server& db, ref id, ref user)
 Zamowienie freeOrder(Server& db, ref id)
 {
     Zamowienie z = readOrder(db, id);
-    if (z.SEMAFOR) throw Refusal("Zamówienie " + CLIP(z.NUMER) + " jest właśnie " + (isInForm(z) ? "zmieniane!" : "realizowane!"));
+    if (z.SEMAFOR)
+        throw Refusal(Refusal::held, "Zamówienie " + CLIP(z.NUMER) + " jest właśnie " + (isInForm(z) ? "zmieniane" : "realizowane")
+                                         + heldBy(db, z.SEMAFOR) + "!");
     return z;
 }
 

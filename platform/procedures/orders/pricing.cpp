@@ -4,7 +4,6 @@
 #include "platform/procedures/common/batch.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/othervat.hpp"
-#include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/procedures/warehouse/totals.hpp"
 #include <map>
 
@@ -166,7 +165,6 @@ Rows takePresentPrices(Server& db, const Repricing& a)
 {
     Zamowienie z = ownOrder(db, a.order, a.user);
     if (a.contractor) z.ID_KONTRAHENTA = a.contractor;
-    refuseAnyUnsaved(db, sqlText("(select ID_ARTYKULU from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {})", a.order));
     takePresent(db, dealOf(db, z, a.user),
                 sqlText("ID_ZAMOWIENIA = {} and not ({} and ZNACZNIK_CENY = 'm')", a.order, a.typedStay) + changeablePositions(db, z));
     if (!isInForm(z)) storeTotals(db, a.order);

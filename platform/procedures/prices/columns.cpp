@@ -1,5 +1,6 @@
 #include "platform/procedures/prices/columns.hpp"
 #include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/tables/artykul.hpp"
 #include "platform/tables/cena.hpp"
 #include "platform/tables/cena_artykulu.hpp"
@@ -75,7 +76,8 @@ Amount promoted(const Artykul& article, const Cena& column, const Amount& usual)
 
 std::vector<ColumnPrice> columnsOf(Server& db, ref article, const std::vector<Cena>& columns)
 {
-    const auto stored = readAll<CenaArtykulu>(db, "from CENA_ARTYKULU where ID_ARTYKULU = {}", article);
+    static const std::string saved = "from " + savedRows("CENA_ARTYKULU") + " where ID_ARTYKULU = {}";
+    const auto stored = readAll<CenaArtykulu>(db, saved, article);
     auto storedIn = [&](ref column) { return std::ranges::find(stored, column, &CenaArtykulu::ID_CENY); };
     std::vector<ColumnPrice> all;
     for (const Cena& column : columns) {
@@ -108,9 +110,9 @@ const ScalarFunction registeredGross{"HX_Func_CenaBruttoArtykulu", grossInColumn
 Amount inBaseCurrency(Server& db, ref article, ref column)
 {
     return priceInColumn(db, article, column)
-           * db.value<decimal>(
-               "select iif(SYM_WAL <> '' and PRZELICZNIK_WAL > 0, PRZELICZNIK_WAL, 1) from CENA_ARTYKULU where ID_CENY = {} and ID_ARTYKULU = {}",
-               column, article);
+           * db.value<decimal>("select iif(SYM_WAL <> '' and PRZELICZNIK_WAL > 0, PRZELICZNIK_WAL, 1) from " + savedRows("CENA_ARTYKULU")
+                                   + " where ID_CENY = {} and ID_ARTYKULU = {}",
+                               column, article);
 }
 
 namespace {

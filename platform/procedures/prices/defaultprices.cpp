@@ -1,5 +1,4 @@
 // Sale prices that are typed on a receipt become their articles' default ones when it is saved, so a receipt that is given up changes none.
-#include "platform/procedures/common/holders.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/deliveries.hpp"
 #include "platform/procedures/prices/saleprices.hpp"
@@ -12,12 +11,10 @@ const std::string changeable = " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p cross joi
                                " cross join CENA_ARTYKULU c on c.ID_CENY = a.ID_CENY_DOM and c.ID_ARTYKULU = a.ID_ARTYKULU"
                                " cross join CENA k on k.ID_CENY = c.ID_CENY where c.AKT_CEN_PRZY_DOSTAWIE = 1 and k.ID_CENY_ZAL = 0 and ";
 
-const std::string withTypedPrice = "p.RODZAJ_POZYCJI = 'P' and p.ILOSC > 0 and p.CN_SPRZ_PZ > 0 and ";
-
 // Answers of how many positions the price will stay.
 std::int64_t choose(Server& db, const std::string& positions)
 {
-    const std::string typed = withTypedPrice + positions;
+    const std::string typed = "p.RODZAJ_POZYCJI = 'P' and p.ILOSC > 0 and p.CN_SPRZ_PZ > 0 and " + positions;
     const auto chosen = db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set USTALA_CENE_SPRZ = 1 where ID_POZ_DOK_MAG in"
                                    " (select p.ID_POZ_DOK_MAG"
                                    + changeable + typed + ")");
@@ -33,13 +30,7 @@ Rows chooseMarked(Server& db, const Marked& a)
 {
     const ref open = warehouse::openDocument(db, a.document).id();
     const std::string positions = sqlText("p.ID_DOK_MAGAZYNOWEGO = {} and p.ID_POZ_DOK_MAG in ", open) + marked(a.marks, a.user);
-    const std::string beingChanged = isInForm("p.ID_ARTYKULU");
-    const std::int64_t kept = choose(db, positions + " and not " + beingChanged);
-    const auto leftOut = db.value<std::int64_t>("select count(distinct p.ID_ARTYKULU) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where "
-                                                + withTypedPrice + positions + " and " + beingChanged);
-    if (!leftOut) return Rows::of(kept);
-    throw Done("Pominięto artykuły, które są właśnie poprawiane: " + std::to_string(leftOut) + "."
-               + (kept ? "|Pozycje, których domyślna cena sprzedaży pozostanie bez zmian: " + std::to_string(kept) + "." : ""));
+    return Rows::of(choose(db, positions));
 }
 
 struct One : Group {

@@ -1,6 +1,7 @@
 #include "platform/procedures/prices/prices.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/columns.hpp"
+#include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/tables/artykul.hpp"
 #include "platform/tables/cena.hpp"
 #include "platform/values/workingdays.hpp"
@@ -32,8 +33,9 @@ private:
         if (q.sale && !returned()) addPromotion();
         if ((q.lastPriceFirst || returned()) && q.contractor) addLastPrice();
         if (!terms.noIndividualPrices) {
-            if (terms.onOwnList) addListed(contractorList, q.contractor, "CENNIK_KONTRAHENTA where ID_KONTRAHENTA", "Cena indywidualna");
-            if (terms.onGroupList) addListed(group, terms.group, "CENNIK_INDYWIDUALNY where ID_GRUPY", "Cena grupy");
+            if (terms.onOwnList)
+                addListed(contractorList, q.contractor, savedRows("CENNIK_KONTRAHENTA") + " where ID_KONTRAHENTA", "Cena indywidualna");
+            if (terms.onGroupList) addListed(group, terms.group, savedRows("CENNIK_INDYWIDUALNY") + " where ID_GRUPY", "Cena grupy");
             if (q.sale) addCategoryException();
         }
         if (!q.sale) {

@@ -1,4 +1,4 @@
-// What an article costs a contractor. How deliveries change that is in deliveries.hpp.
+// What an article costs a contractor, by the prices that were last saved. How deliveries change that is in deliveries.hpp.
 #pragma once
 #include "platform/procedures/warehouse/documents.hpp"
 #include <cmath>
@@ -54,8 +54,11 @@ struct PricedArticle : Group {
     COLUMN(std::string, purchaseVat, "= a.VAT_ZAKUPU");
     COLUMN(ref,         group, "= k.ID_GRUPY");
     COLUMN(bool,        promoted, "= coalesce(k.PODLEGA_PROMOCJI, 1)");
-    COLUMN(bool,        onOwnList, "= exists (select 1 from CENNIK_KONTRAHENTA c where c.ID_ARTYKULU = a.ID_ARTYKULU and c.ID_KONTRAHENTA = k.ID_KONTRAHENTA)");
-    COLUMN(bool,        onGroupList, "= exists (select 1 from CENNIK_INDYWIDUALNY c where c.ID_ARTYKULU = a.ID_ARTYKULU and c.ID_GRUPY = k.ID_GRUPY)");
+    // Whether it is worth while to look there; an open form may have changed the list.
+    COLUMN(bool,        onOwnList, "= exists (select 1 from CENNIK_KONTRAHENTA c where c.ID_ARTYKULU = a.ID_ARTYKULU and c.ID_KONTRAHENTA = k.ID_KONTRAHENTA)"
+                                   " or exists (select 1 from T_KARTOTEKA where TABELA = 'CENNIK_KONTRAHENTA')");
+    COLUMN(bool,        onGroupList, "= exists (select 1 from CENNIK_INDYWIDUALNY c where c.ID_ARTYKULU = a.ID_ARTYKULU and c.ID_GRUPY = k.ID_GRUPY)"
+                                     " or exists (select 1 from T_KARTOTEKA where TABELA = 'CENNIK_INDYWIDUALNY')");
 };
 
 // The same for many articles, whose terms one statement reads. `articles` stands after "in".

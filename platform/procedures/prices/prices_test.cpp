@@ -135,7 +135,7 @@ TEST_F(Prices, AGroupChangeThatLeftArticlesOutIsRepeatedForThemAlone)
     const auto raise = [&] { return shown(db.call("HX_GrupowaZmianaCenyArtykulow", "procent", 100, administrator, 1, cement, "Netto")); };
     const std::string before = show(stored);
     db.call("HX_KartotekaSemaforUstaw", "artykul", paint, administrator, 2);
-    EXPECT_EQ(raise(), "1|Pominięto artykuły, które są właśnie poprawiane:|Farba akrylowa biała 10 l");
+    EXPECT_EQ(raise(), "1|Pominięto artykuły, które są właśnie poprawiane:|Farba akrylowa biała 10 l (Administrator)");
     db.call("HX_KartotekaSemaforPoloz", "artykul", paint, administrator);
     EXPECT_EQ(raise(), "1|");
     EXPECT_EQ(before + " " + show(stored), "20; 100 40; 200");
@@ -240,24 +240,11 @@ TEST_F(Prices, SalePricesTypedOnAReceiptBecomeTheDefaultOnes)
     ref pz = open(type::PZ), position = add(pz, {screws, 200});
     updatePosition(position, "PRZELICZNIK = 100, CN_SPRZ_PZ = 30, CB_SPRZ_PZ = 36.9");
     mark(11, position);
+    db.call("HX_KartotekaSemaforUstaw", "artykul", screws, storeman, 2);  // an open form stops nobody
     db.call("HX_GrupowaZmianaCenyDomPZ", pz, 11, administrator);
     approve(pz);
+    db.call("HX_KartotekaSemaforPoloz", "artykul", screws, storeman);
     EXPECT_EQ(show("select * from dbo.HX_Func_PobierzCeneDomSprz({}, 10)", screws), "3|3.7");
-}
-
-TEST_F(Prices, WhoSetsSalePricesOnAReceiptIsToldOfArticlesThatAreBeingChanged)
-{
-    const ref pz = open(type::PZ);
-    for (ref article : {paint, paint, cement}) {
-        const ref position = add(pz, {article, 2});
-        updatePosition(position, article == paint ? "CN_SPRZ_PZ = 30, CB_SPRZ_PZ = 36.9" : "CN_SPRZ_PZ = 0");
-        mark(11, position);
-    }
-    for (ref article : {paint, cement}) db.call("HX_KartotekaSemaforUstaw", "artykul", article, storeman, 2);
-    EXPECT_THAT([&] { db.call("HX_GrupowaZmianaCenyDomPZ", pz, 11, administrator); },
-                testing::ThrowsMessage<Done>(testing::StrEq("Pominięto artykuły, które są właśnie poprawiane: 1.")));
-    for (ref article : {paint, cement}) db.call("HX_KartotekaSemaforPoloz", "artykul", article, storeman);
-    cancel(pz);
 }
 
 TEST_F(Prices, APurchaseInACurrencyBearsItsCosts)

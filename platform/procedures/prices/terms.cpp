@@ -3,7 +3,6 @@
 #include "platform/procedures/common/batch.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/saleprices.hpp"
-#include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/procedures/warehouse/admission.hpp"
 #include "platform/procedures/warehouse/costs.hpp"
 #include "platform/tables/cena.hpp"
@@ -294,10 +293,6 @@ void takePresent(Server& db, const std::string& chosen, ref contractor, ref user
     const auto all = readAll<Stored>(
         db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where coalesce(p.ID_POZ_ZAM, p.ID_POZ_ZAM_ZAL) is null and p.ILOSC > 0 and " + chosen
                 + " order by p.ID_DOK_MAGAZYNOWEGO");
-    refuseAnyUnsaved(
-        db,
-        "(select p.ID_ARTYKULU from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where coalesce(p.ID_POZ_ZAM, p.ID_POZ_ZAM_ZAL) is null and p.ILOSC > 0 and "
-            + chosen + ")");
     Batch priced{"ID", "NET", "GROSS", "CURRENCY_NET", "CURRENCY_GROSS", "DISCOUNT", "DOCUMENT_DISCOUNT", "SOURCE", "NOTE"};
     for (std::span<const Stored> left(all); !left.empty();) {
         const auto next = std::ranges::find_if(left, [&](const Stored& p) { return p.document != left[0].document; });

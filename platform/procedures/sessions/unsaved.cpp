@@ -15,13 +15,16 @@ struct Form : Group {
     COLUMN(ref,         row);
 };
 
+Form formNamed(const std::string& name)
+{
+    const std::string table = name.substr(0, name.find(' '));
+    return {.table = table, .row = ref(numberOf(name.substr(table.size())))};
+}
+
 std::vector<Form> openForms(Server& db)
 {
     std::vector<Form> all;
-    for (const auto& [name] : db.select<std::string>("select distinct FORMULARZ from T_KARTOTEKA")) {
-        const std::string table = name.substr(0, name.find(' '));
-        all.push_back({.table = table, .row = ref(numberOf(name.substr(table.size())))});
-    }
+    for (const auto& [name] : db.select<std::string>("select distinct FORMULARZ from T_KARTOTEKA")) all.push_back(formNamed(name));
     return all;
 }
 
@@ -117,30 +120,25 @@ const Procedure registered[] = {{"HX_CofnijNiezapisane", takeBack}, {"HX_Zapomni
 
 }
 
-void refuseUnsaved(Server& db, ref article) { refuseAnyUnsaved(db, sqlText("({})", article)); }
-
-// What was agreed with a contractor may have been deleted or given to another article, so it counts as it was, too.
-void refuseAnyUnsaved(Server& db, const std::string& articles)
+void refuseNeverSaved(Server& db, ref article)
 {
-    const std::string agreed = "select 1 from T_KARTOTEKA t left join CENNIK_KONTRAHENTA c on c.rowid = t.WIERSZ"
-                               " where t.TABELA = 'CENNIK_KONTRAHENTA' and (c.ID_ARTYKULU = a.ID_ARTYKULU"
-                               " or iif(t.BYLO <> '', json_extract(t.BYLO, '$.ID_ARTYKULU') = a.ID_ARTYKULU, 0))";
-    const auto changed = db.select<std::string>(
-        "select NAZWA from ARTYKUL a where ID_ARTYKULU in " + articles
-            + " and (FLAGA_STANU = {} or exists (select 1 from T_KARTOTEKA where FORMULARZ = 'ARTYKUL ' || a.ID_ARTYKULU) or exists ("
-            + agreed + ")) limit 1",
-        EditState::added);
-    for (const auto& [name] : changed)
-        throw Refusal("Ktoś właśnie zmienia w kartotece ceny albo jednostki artykułu " + CLIP(name)
-                      + " i jeszcze ich nie zapisał. Spróbuj ponownie, gdy zamknie tamto okno!");
+    for (const auto& [name, holder] : db.select<std::string, ref>(
+             "select NAZWA, SEMAFOR from ARTYKUL where ID_ARTYKULU = {} and FLAGA_STANU = {}", article, EditState::added))
+        throw Refusal(Refusal::held, "Artykuł " + CLIP(name) + " nie został jeszcze zapisany w kartotece" + heldBy(db, holder)
+                                         + ". Spróbuj ponownie, gdy zostanie zapisany!");
 }
 
-// What the form changes in its own record tells nothing of who it is.
 std::string objectionToUnsaved(Server& db, text table, ref row)
 {
-    const std::string others = "from T_KARTOTEKA where TABELA = {} and WIERSZ = {} and FORMULARZ <> unsaved_form()";
-    if (!row || !anyRow(db, others + " and FORMULARZ not like TABELA || ' %'", table, row)) return "";
-    return "Ktoś właśnie zmienia tę pozycję kartoteki i jeszcze jej nie zapisał. Spróbuj ponownie, gdy zamknie tamto okno!";
+    for (const auto& [form] : db.select<std::string>(
+             "select FORMULARZ from T_KARTOTEKA where TABELA = {} and WIERSZ = {} and BYLO = '' and FORMULARZ <> unsaved_form()", table,
+             row)) {
+        const Form owner = formNamed(form);
+        const auto holder = db.value<ref>("select SEMAFOR from " + owner.table + whereId(owner.table, owner.row));
+        return "Ta pozycja kartoteki została dopiero dopisana" + heldBy(db, holder)
+               + " i może jeszcze zniknąć. Spróbuj ponownie, gdy tamto okno zostanie zamknięte!";
+    }
+    return "";
 }
 
 // As the triggers note it (tables/t_kartoteka.hpp); empty = there is no such row.
@@ -207,9 +205,14 @@ void asSaved(Server& db, const std::function<void()>& read)
     } catch (const Enough&) {}
 }
 
+static std::string notedByOthers(text table)
+{
+    return "T_KARTOTEKA where TABELA = '" + std::string(table) + "' and FORMULARZ <> unsaved_form()";
+}
+
 std::string savedColumn(text table, text column)
 {
-    const std::string noted = fmt::format("from T_KARTOTEKA where TABELA = '{0}' and WIERSZ = {0}.rowid and BYLO <> ''", table);
+    const std::string noted = "from " + notedByOthers(table) + " and WIERSZ = " + std::string(table) + ".rowid and BYLO <> ''";
     return fmt::format("iif(exists (select 1 {0}), (select json_extract(BYLO, '$.{1}') {0}), {1})", noted, column);
 }
 
@@ -220,7 +223,6 @@ std::string savedRows(text table)
         present += fmt::format("{}{}", present.empty() ? "" : ", ", column.name);
         before += fmt::format("{0}json_extract(BYLO, '$.{1}') as {1}", before.empty() ? "" : ", ", column.name);
     }
-    return fmt::format("(select {1} from {0} where rowid not in (select WIERSZ from T_KARTOTEKA where TABELA = '{0}')"
-                       " union all select {2} from T_KARTOTEKA where TABELA = '{0}' and BYLO <> '')",
-                       table, present, before);
+    return fmt::format("(select {1} from {0} where rowid not in (select WIERSZ from {3}) union all select {2} from {3} and BYLO <> '')",
+                       table, present, before, notedByOthers(table));
 }

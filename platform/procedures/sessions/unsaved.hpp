@@ -2,13 +2,12 @@
 #pragma once
 #include "platform/engine/server.hpp"
 
-// Nobody sells by a price, unit or code that may yet be taken back, nor an article that may never be saved.
-void refuseUnsaved(Server&, ref article);
-void refuseAnyUnsaved(Server&, const std::string& articles);  // as they stand after "in"
-// Why nobody else may choose an account, an address or a contact: it may yet be taken back. Empty = he may.
+// An open form stops nobody: others go on with what was saved last. Only an article that was never saved waits, as it may never be.
+void refuseNeverSaved(Server&, ref article);
+// Why nobody else may choose an account, an address or a contact: a form has just added it, and may yet take it back. Empty = he may.
 std::string objectionToUnsaved(Server&, text table, ref row);
 
-// The rows as they were last saved: "select … from " + savedRows("RACHUNEK_KONTRAHENTA") + " a".
+// The rows as they were last saved: "select … from " + savedRows("RACHUNEK_KONTRAHENTA") + " a". A form finds its own changes.
 std::string savedRows(text table);
 // The same for one column of a row of `table` itself: "select " + savedColumn("KONTRAHENT", "ID_RACHUNKU") + " from KONTRAHENT where …".
 std::string savedColumn(text table, text column);

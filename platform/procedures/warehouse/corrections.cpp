@@ -1,4 +1,5 @@
 #include "platform/procedures/warehouse/corrections.hpp"
+#include "platform/procedures/common/holders.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/reservations.hpp"
 #include "platform/procedures/prices/deliveries.hpp"
@@ -31,8 +32,9 @@ void refuseUncorrectable(Server& db, const Document& last, ref invoice)
 {
     if (last.RODZAJ_DOKUMENTU != "WZ" && last.RODZAJ_DOKUMENTU != "PZ") throw Refusal("Korekty dotyczą tylko dokumentów WZ,PZ !");
     if (last.FLAGA_STANU != atRest)
-        throw Refusal(last.DOK_KOREKTY ? "Poprzednia korekta nie została jeszcze zatwierdzona!"
-                                       : "Nie można korygować dokumentu, który jest właśnie modyfikowany!");
+        throw Refusal(Refusal::held, (last.DOK_KOREKTY ? "Poprzednia korekta nie została jeszcze zatwierdzona"
+                                                       : "Nie można korygować dokumentu, który jest właśnie modyfikowany")
+                                         + heldBy(db, last.SEMAFOR) + "!");
     if (invoice) return;
     if (last.TRYBREJESTRACJI != ordinary) throw Refusal("Korygować można tylko dokumenty, które zmieniły stan magazynu!");
     refuseInvoiced(db, last);

@@ -3,6 +3,7 @@
 #include "platform/procedures/commercial/costbearers.hpp"
 #include "platform/procedures/common/calls.hpp"
 #include "platform/procedures/common/codes.hpp"
+#include "platform/procedures/common/documentnames.hpp"
 #include "platform/procedures/common/holders.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/reservations.hpp"
@@ -132,8 +133,8 @@ void demandPricing(Server& db, const std::string& positions)
 Document heldDocument(Server& db, ref id, ref user)
 {
     Document d = readDocument(db, id);
-    if (!d.isOpen()) throw Refusal("Dokument " + CLIP(d.NUMER) + " nie jest otwarty do edycji!");
-    refuseForeignLock(d.SEMAFOR, user);
+    if (!d.isOpen()) throw Refusal("Dokument " + documentName(db, headers, id) + " nie jest otwarty do edycji!");
+    refuseForeignLock(db, d.SEMAFOR, user);
     holdHere(db, headers, id);
     return d;
 }
@@ -159,19 +160,22 @@ std::vector<Document> markedDocuments(Server& db, int marks, ref user)
     auto all = readAll<Document>(db, "from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO in " + marked(marks, user) + " order by 1");
     if (all.empty()) throw Refusal("Nie zaznaczono żadnego dokumentu!");
     for (const Document& d : all)
-        if (d.FLAGA_STANU != atRest) throw Refusal("Dokument " + CLIP(d.NUMER) + " nie jest zatwierdzony!");
+        if (d.FLAGA_STANU != atRest)
+            throw Refusal(Refusal::held,
+                          "Dokument " + documentName(db, headers, d.id()) + " nie jest zatwierdzony" + heldBy(db, d.SEMAFOR) + "!");
     return all;
 }
 
-void refuseForeignLock(ref holder, ref user)
+void refuseForeignLock(Server& db, ref holder, ref user)
 {
-    if (holder && user && holder != user) throw Refusal("Dokument jest modyfikowany przez innego użytkownika!");
+    if (holder && user && holder != user)
+        throw Refusal(Refusal::held, "Dokument jest modyfikowany przez innego użytkownika" + heldBy(db, holder) + "!");
 }
 
 void refuseSuspended(Server& db, const Document& d)
 {
     if (d.isOpen() && d.ID_DOKUMENTU_HANDLOWEGO && anyRow(db, "where " + isSuspendedReceipt("{}"), d.ID_DOKUMENTU_HANDLOWEGO))
-        throw Refusal("Dokument należy do zawieszonego paragonu. Proszę dokończyć lub usunąć paragon w oknie sprzedaży detalicznej!");
+        throw Refusal(waitsAtTheDesk);
 }
 
 std::string positionsOf(int family, ref document)
@@ -281,7 +285,7 @@ ref addPosition(Server& db, const Document& d, NewPosition p)
     const Entry entry = entryOf(db, d, p.article, p.invoice);
     const bool issue = CLIP(p.direction).empty() ? d.ROZCHOD == 1 : same(p.direction, "R");
     if (!p.passesBlocks) {
-        refuseUnsaved(db, p.article);
+        refuseNeverSaved(db, p.article);
         refuseUnfit(entry, d, p);
         refuseWithoutDelivery(entry, d, p);
     }
@@ -392,7 +396,7 @@ void beginChange(Server& db, const Document& d, ref user)
 
 void openWithInvoice(Server& db, const Document& d, ref user)
 {
-    refuseForeignLock(d.SEMAFOR, user);
+    refuseForeignLock(db, d.SEMAFOR, user);
     refuseSuspended(db, d);
     if (d.isOpen()) return holdHere(db, headers, d.id());
     if (!user) throw Refusal("Nie podano użytkownika zmieniającego dokument!");

@@ -68,7 +68,7 @@ void demand(Server&, Action, const Document&);
 // To change each document whose positions `p` the condition names.
 void demandChange(Server&, const std::string& positions);
 void demandPricing(Server&, const std::string& positions);  // which an invoice may do to one that it has just taken up
-void refuseForeignLock(ref holder, ref user);
+void refuseForeignLock(Server&, ref holder, ref user);
 void refuseSuspended(Server&, const Document&);  // of a receipt that waits for the retail desk
 // Condition over positions `p` of a warehouse or a commercial document.
 std::string positionsOf(int family, ref document);

@@ -1,4 +1,5 @@
 // Issues at purchase prices that took goods from the receipt get its present prices. Their count comes back as the error's text.
+#include "platform/procedures/common/holders.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/warehouse/documents.hpp"
 #include "platform/procedures/warehouse/stock.hpp"
@@ -28,7 +29,8 @@ Rows revalue(Server& db, const Arguments& a)
     if (issues.empty()) return {};
     for (const auto& [document, positions] : issues) {
         Document d = readDocument(db, document);
-        if (d.isOpen()) throw Refusal("Dokument rozchodu " + CLIP(d.NUMER) + " jest właśnie modyfikowany!");
+        if (d.isOpen())
+            throw Refusal(Refusal::held, "Dokument rozchodu " + CLIP(d.NUMER) + " jest właśnie modyfikowany" + heldBy(db, d.SEMAFOR) + "!");
         beginChange(db, d, a.user);
         for (ref position : positions) {
             costAnew(db, position, a.document);

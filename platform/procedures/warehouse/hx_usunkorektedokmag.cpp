@@ -12,7 +12,7 @@ struct Arguments : Group {
 Rows remove(Server& db, const Arguments& a)
 {
     Document d = corrections::readCorrection(db, a.correction);
-    refuseForeignLock(d.SEMAFOR, a.user);
+    refuseForeignLock(db, d.SEMAFOR, a.user);
     demand(db, Action::remove, d);
     db.commitDurably();
     corrections::remove(db, d);

@@ -14,7 +14,7 @@ Rows remove(Server& db, const Arguments& a)
 {
     Document d = readDocument(db, a.document);
     if (d.RODZAJ_DOKUMENTU != "REM" && d.RODZAJ_DOKUMENTU != "BO") throw Refusal("Dokument " + CLIP(d.NUMER) + " nie jest remanentem!");
-    refuseForeignLock(d.SEMAFOR, a.user);
+    refuseForeignLock(db, d.SEMAFOR, a.user);
     demand(db, Action::remove, d);
     db.commitDurably();
     deleteDocument(db, d);

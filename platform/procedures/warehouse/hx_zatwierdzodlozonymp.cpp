@@ -1,6 +1,8 @@
 // The goods of a deferred receipt come in: of one warehouse document, or of all those under a commercial one. A commercial document
 // is deferred for as long as one of its receipts is.
 #include "platform/procedures/commercial/invoices.hpp"
+#include "platform/procedures/common/documentnames.hpp"
+#include "platform/procedures/common/holders.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/rights/fields.hpp"
 #include "platform/procedures/rights/rights.hpp"
@@ -23,7 +25,9 @@ struct Arguments : Group {
 
 void takeIn(Server& db, const Document& d, const Arguments& a)
 {
-    if (d.isOpen()) throw Refusal("Dokument " + CLIP(d.NUMER) + " jest właśnie modyfikowany!");
+    if (d.isOpen())
+        throw Refusal(Refusal::held, "Dokument " + documentName(db, "DOKUMENT_MAGAZYNOWY", d.id()) + " jest właśnie modyfikowany"
+                                         + heldBy(db, d.SEMAFOR) + "!");
     if (d.TRYBREJESTRACJI != deferred) throw Refusal("Dokument " + CLIP(d.NUMER) + " nie jest odłożony w czasie!");
     refuseOpenHalf(db, d);
     demand(db, Action::add, d);

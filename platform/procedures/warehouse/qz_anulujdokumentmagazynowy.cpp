@@ -9,7 +9,7 @@ using namespace warehouse;
 Rows remove(Server& db, const QZ_AnulujDokumentMagazynowy& a)
 {
     Document d = readDocument(db, a.document);
-    refuseForeignLock(d.SEMAFOR, a.user);
+    refuseForeignLock(db, d.SEMAFOR, a.user);
     refuseSuspended(db, d);
     if (a.action != "Del" && d.FLAGA_STANU != added) throw Refusal("Dokument " + CLIP(d.NUMER) + " został już zatwierdzony!");
     if (d.FLAGA_STANU != added || d.SEMAFOR != userAtWork()) demand(db, Action::remove, d);

@@ -1,5 +1,6 @@
 #include "platform/procedures/warehouse/stock.hpp"
 #include "platform/procedures/common/amounts.hpp"
+#include "platform/procedures/common/holders.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/reservations.hpp"
 #include "platform/procedures/prices/deliveries.hpp"
@@ -505,11 +506,12 @@ void giveBackBeyondCopies(Server& db, ref document)
 
 void refuseRepeatedOnInvoice(Server& db, const std::string& positions)
 {
-    for (auto [number, isNew] : db.select<std::string, bool>(
-             "select h.NUMER, h.FLAGA_STANU = EditState::added from POZYCJA_DOKUMENTU_MAGAZYNOWEGO c cross join DOKUMENT_HANDLOWY h"
-             " on h.ID_DOKUMENTU_HANDLOWEGO = c.ID_DOK_HANDLOWEGO where c.ID_POZ_OBROTOWEJ in "
-             + positions + " limit 1"))
-        throw Refusal(isNew ? "Do paragonu jest właśnie wystawiana faktura!"
+    for (
+        auto [number, isNew, holder] : db.select<std::string, bool, ref>(
+            "select h.NUMER, h.FLAGA_STANU = EditState::added, h.SEMAFOR from POZYCJA_DOKUMENTU_MAGAZYNOWEGO c cross join DOKUMENT_HANDLOWY h"
+            " on h.ID_DOKUMENTU_HANDLOWEGO = c.ID_DOK_HANDLOWEGO where c.ID_POZ_OBROTOWEJ in "
+            + positions + " limit 1"))
+        throw Refusal(isNew ? "Do paragonu jest właśnie wystawiana faktura" + heldBy(db, holder) + "!"
                             : "Do paragonu wystawiono fakturę " + CLIP(number) + "!|Proszę najpierw usunąć tę fakturę.");
 }
 

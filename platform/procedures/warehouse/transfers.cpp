@@ -2,6 +2,8 @@
 #include "platform/procedures/articles/articles.hpp"
 #include "platform/procedures/common/codes.hpp"
 #include "platform/procedures/common/copying.hpp"
+#include "platform/procedures/common/documentnames.hpp"
+#include "platform/procedures/common/holders.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/deliveries.hpp"
 #include "platform/procedures/prices/saleprices.hpp"
@@ -34,15 +36,17 @@ std::vector<Touched> touchedPositions(Server& db, ref document)
 // A receipt that has been approved is the receiver's own.
 bool isReceiversOwn(const Document& d) { return d.RODZAJ_DOKUMENTU == "MP" && d.TRYBREJESTRACJI != deferred; }
 
-void refuseOpen(const Document& half)
+void refuseOpen(Server& db, const Document& half)
 {
-    if (half.isOpen()) throw Refusal("Powiązany dokument " + CLIP(half.NUMER) + " jest właśnie modyfikowany!");
+    if (half.isOpen())
+        throw Refusal(Refusal::held, "Powiązany dokument " + documentName(db, headers, half.id()) + " jest właśnie modyfikowany"
+                                         + heldBy(db, half.SEMAFOR) + "!");
 }
 
 Document otherHalf(Server& db, const Document& d)
 {
     Document other = readDocument(db, d.ID_MM);
-    refuseOpen(other);
+    refuseOpen(db, other);
     if (other.inCorrectionChain()) throw Refusal("Do powiązanego dokumentu " + CLIP(other.NUMER) + " wystawiono korektę!");
     return other;
 }
@@ -68,16 +72,19 @@ ref categoryIn(Server& db, ref warehouse, ref category)
 void addMissingPrices(Server& db, ref source, ref twin)
 {
     std::string columns = columnsOf("CENA_ARTYKULU", {"ID_ARTYKULU"});
-    db.execute("insert or ignore into CENA_ARTYKULU (ID_ARTYKULU, " + columns + ") select {}, " + columns
-                   + " from CENA_ARTYKULU where ID_ARTYKULU = {}",
+    db.execute("insert or ignore into CENA_ARTYKULU (ID_ARTYKULU, " + columns + ") select {}, " + columns + " from "
+                   + savedRows("CENA_ARTYKULU") + " where ID_ARTYKULU = {}",
                twin, source);
 }
 
 ref copyArticle(Server& db, ref source, ref warehouse)
 {
     ref category = categoryIn(db, warehouse, db.value<ref>("select ID_KATEGORII from ARTYKUL where ID_ARTYKULU = {}", source));
+    const auto code =
+        db.value<std::string>("select " + savedColumn("ARTYKUL", "KOD_KRESKOWY") + " from ARTYKUL where ID_ARTYKULU = {}", source);
     ref twin = copyRow(db, "ARTYKUL", source,
                        {
+                           {"KOD_KRESKOWY", code},
                            {"ID_MAGAZYNU", warehouse},
                            {"ID_KATEGORII", category},
                            {"ID_KATEGORII_TREE", ref()},
@@ -98,21 +105,16 @@ ref copyArticle(Server& db, ref source, ref warehouse)
     // What was agreed with a customer or a group holds wherever they buy.
     for (const std::string list : {"CENNIK_KONTRAHENTA", "CENNIK_INDYWIDUALNY"}) {
         const std::string terms = columnsOf(list, {"ID_CENNIKA", "ID_ARTYKULU"});
-        db.execute("insert into " + list + " (ID_ARTYKULU, " + terms + ") select {}, " + terms + " from " + list
+        db.execute("insert into " + list + " (ID_ARTYKULU, " + terms + ") select {}, " + terms + " from " + savedRows(list)
                        + " where ID_ARTYKULU = {}",
                    twin, source);
     }
     std::string columns = columnsOf("KOD_KRESKOWY", {"ID_MAGAZYNU", "ID_ARTYKULU"});
-    db.execute("insert or ignore into KOD_KRESKOWY (ID_MAGAZYNU, ID_ARTYKULU, " + columns + ") select {}, {}, " + columns
-                   + " from KOD_KRESKOWY where ID_ARTYKULU = {}",
+    db.execute("insert or ignore into KOD_KRESKOWY (ID_MAGAZYNU, ID_ARTYKULU, " + columns + ") select {}, {}, " + columns + " from "
+                   + savedRows("KOD_KRESKOWY") + " where ID_ARTYKULU = {}",
                warehouse, twin, source);
     articles::dropTakenCodes(db, twin);
-    for (ref unit : readIds(db, "select ID_JEDNOSTKI from JEDNOSTKA where ID_ARTYKULU = {}", source)) {
-        ref own = copyRow(db, "JEDNOSTKA", unit, {{"ID_ARTYKULU", twin}});
-        db.execute("update KOD_KRESKOWY set ID_JEDNOSTKI = {} where ID_ARTYKULU = {} and ID_JEDNOSTKI = {}", own, twin, unit);
-        for (std::string column : {"ID_JEDNOSTKI", "ID_JEDNOSTKI_ZAK", "ID_JEDNOSTKI_SPRZ", "ID_JEDNOSTKI_REF"})
-            db.execute("update ARTYKUL set " + column + " = {} where ID_ARTYKULU = {} and " + column + " = {}", own, twin, unit);
-    }
+    articles::copyUnits(db, source, twin);
     return twin;
 }
 
@@ -123,7 +125,6 @@ ref articleIn(Server& db, ref warehouse, ref source, bool addPriceColumns)
         "select t.ID_ARTYKULU from ARTYKUL s cross join ARTYKUL t on t.ID_MAGAZYNU = {} and t.INDEKS_KATALOGOWY = s.INDEKS_KATALOGOWY"
         " and (s.INDEKS_KATALOGOWY <> '' or t.NAZWA_CALA = s.NAZWA_CALA) where s.ID_ARTYKULU = {}",
         warehouse, source);
-    if (!twin || addPriceColumns) refuseUnsaved(db, source);  // its twin would keep what is taken back here
     if (!twin) return copyArticle(db, source, warehouse);
     if (anyRow(db, "from ARTYKUL where ID_ARTYKULU = {} and RODZAJ like 'U%'", twin))
         throw Refusal("W magazynie docelowym artykuł " + articleName(db, source) + " jest usługą, więc towar nie może do niego trafić!");
@@ -274,7 +275,7 @@ void leaveUnwantedPrices(Server& db, const Document& mp, int update)
 
 void refuseOpenHalf(Server& db, const Document& d)
 {
-    if (d.ID_MM) refuseOpen(readDocument(db, d.ID_MM));
+    if (d.ID_MM) refuseOpen(db, readDocument(db, d.ID_MM));
 }
 
 void refuseHalfOfOpen(Server& db, const Document& d)

@@ -107,7 +107,6 @@ void Contractors::copy()
                                    .request = insertRecord,
                                    .label = description}));
     Rows.showSaved(toValue(*made));
-    Rows.tellSavedIsHidden();
 }
 
 void Contractors::dropped()

@@ -10,6 +10,7 @@
 #include "platform/common/printouts/accounting.hpp"
 #include "platform/common/printouts/labels.hpp"
 #include "platform/common/printouts/printouts.hpp"
+#include "platform/procedures/common/holders.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
@@ -173,7 +174,7 @@ void Commands::switchFiscalFlag()
     if (GLO::ID_UZYTKOWNIKA != builtInAdministrator || !shared.readHighlighted() || !marks.meant()) return;
     const std::vector<ref> marked = marks.ids();
     if (!marked.empty() && DOKH.read(marked.back()) != 0) return;
-    if (DOKH.SEMAFOR) return MSG_OSTRZEZENIE("Dokument jest zablokowany przez innego użytkownika!");
+    if (DOKH.SEMAFOR) return MSG_OSTRZEZENIE("Dokument jest zablokowany przez innego użytkownika!" + heldBy(database(), DOKH.SEMAFOR));
     const bool fiscalised = DOKH.FISKALNY_OK;
     const std::string action = fiscalised ? "ODBLOKOWAĆ" : "USTAWIĆ", state = fiscalised ? "zafiskalizowany" : "niezafiskalizowany";
     if (!confirmed(marked.empty() ? "Dokument jest " + state + ".|Czy " + action + " znacznik fiskalizacji?"

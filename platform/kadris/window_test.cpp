@@ -40,6 +40,10 @@ private:
     byte checkDiscount()
     {
         if (discount == 13) throw std::runtime_error("pech");
+        if (discount < -100) {
+            Discount.revert();
+            MSG_OSTRZEZENIE("Rabat ponad całość");
+        }
         return discount > 50 ? refuse("Za duży rabat") : goOn;
     }
     byte check()
@@ -217,6 +221,10 @@ TEST(Window, SavingAtOnceTakesAndChecksWhatWasTyped)
         b.desk.key(Key::F10);
         b.desk.answer("Za duży rabat");
     }
+    b.desk.fill("Rabat", "-150");
+    b.desk.key(Key::F10);
+    b.desk.answer("Rabat ponad całość");
+    EXPECT_EQ(b.script.saves, 0) << "what was taken back with a warning was refused too";
     b.desk.fill("Rabat", "7,5");
     b.desk.key(Key::F10);
     EXPECT_EQ(b.script.storedDiscount, 7.5);

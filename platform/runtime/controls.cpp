@@ -277,9 +277,12 @@ byte Entry::finishTyping()
     update();
     Value entered = mirrored;
     unaccepted = false;
+    const int told = warningsTold();
     byte result = window().raise(Event::Accepted, this);
-    // A refused value that stays must pass the check again.
-    if (result && variable.value() == entered) unaccepted = true;
+    // A refused value that stays must pass the check again. One that gave way to another after a warning was refused too, whatever the
+    // handler answers: nothing goes on with what nobody has typed.
+    if (variable.value() != entered) return warningsTold() != told ? notifyLevel : result;
+    if (result) unaccepted = true;
     return result;
 }
 

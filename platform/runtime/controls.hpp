@@ -14,7 +14,7 @@ std::string keyName(int key);  // "Shift+F2"
 
 // What a control may be given in its line. In alphabetical order, as designated initializers need an order.
 struct Setup {
-    Handler accepted;  // changed and left, or used; 5 keeps the focus in a field
+    Handler accepted;  // changed and left, or used; 5 keeps the focus in a field, and so does a value taken back with a warning
     bool bold = false;
     Handler changed;  // at every change of a field's text or a spin's value, before it is accepted
     bool disabled = false, hidden = false;

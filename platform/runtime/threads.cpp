@@ -20,6 +20,7 @@ struct WindowThread {
     std::condition_variable wake;
     std::int64_t handled = 0;  // last input dealt with
     int question = 0;          // the box that it waits for
+    int warnings = 0;          // told so far
     bool answered = false;
     bool resting = false;    // waits for its window's next event
     bool unwinding = false;  // every wait throws ThreadEnds
@@ -372,9 +373,12 @@ void setHostMenu(text title, std::vector<screen::HostState::Entry> menu)
     display().host(std::make_shared<screen::HostState>(centre().host));
 }
 
+int warningsTold() { return self->warnings; }
+
 int ask(screen::Question question, std::string* chosen)
 {
     checkMayWait();  // before the box shows, or it would stand with nobody to take its answer
+    if (question.icon == "warning" && question.items.size() == 1) ++self->warnings;
     showAll(*self);
     {
         Lock lock(centre().lock);

@@ -105,6 +105,7 @@ int ask(screen::Question, std::string* chosen = nullptr);             // blocks 
 
 void sayFailure(text what);  // a box with the text
 void sayWarning(text what);  // the same for what the person can put right
+int warningsTold();          // by this thread so far, whoever told them; a question with a warning's icon is none
 
 // A window as the run-time knows it. Windows of one thread stack; only the top one gets events.
 class Surface {

@@ -36,10 +36,12 @@ TEST_F(WarehouseForm, ATypedDayHoldsAtOnceAndTheOthersFollowUnlessTheyWereTypedT
     desk.type("Data VAT", "20.06.2024");
     desk.type("Z dnia", "17.06.2024");
     EXPECT_EQ(header(sqlText("DATA - {}", TODAY())), "3");
-    desk.type("Z dnia", "01.04.2024");
+    desk.fill("Z dnia", "01.04.2024");
+    desk.key(Key::F10);
     desk.answer("Na magazynie nie ma wystarczającej ilości towaru!");
     EXPECT_EQ(desk.field("Z dnia") + desk.field("Data VAT") + desk.field("Do kiedy wystawić dokument handlowy"),
-              "2024-06-172024-06-202024-06-17");
+              "2024-06-172024-06-202024-06-17")
+        << "not saved with a day that nobody has typed";
     desk.key(Key::F10);
     EXPECT_EQ(header("FLAGA_STANU, DATA_VAT - DATA, DATA_DH_WYMAGANA - DATA"), "0|3|0");
 }

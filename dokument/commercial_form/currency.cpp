@@ -74,22 +74,36 @@ void Currency::WalutaDokumentu(text symbol)
 
 void Currency::offerContractors()
 {
+    if (!offerCurrency() && followCountry()) ZapiszKursWaluty();
+}
+
+bool Currency::offerCurrency()
+{
     const std::string own = CLIP(KON.DOM_SYM_WAL);
     const bool mayFollow = edit.adding() && !edit.overDocument() && !fixed() && DOKH.ZALICZKA == 0 && (alwaysForeign() || mayBeForeign());
-    if (!isSale() || !mayFollow || (!own.empty() && DOKH.SYM_WAL == own)) return;
+    if (!isSale() || !mayFollow || (!own.empty() && DOKH.SYM_WAL == own)) return false;
     leaveFormerContractors();
     if (own.empty() || GLO::WAL_BAZOWA == own || DOKH.SYM_WAL == own
         || !confirmed("Kontrahent ma ustawioną domyślną walutę do dokumentów sprzedaży.|Czy ustawić walutę kontrahenta na dokumencie?"))
-        return;
+        return false;
     brought = Brought{.foreign = DOKH.DOK_WAL, .domestic = DOKH.DOK_WAL_KRAJOWY, .former = CLIP(DOKH.SYM_WAL), .symbol = own};
     const decimal formerRate = DOKH.PRZELICZNIK_WAL_PZ;
     DOKH.DOK_WAL = 1;
-    if (KON.SYM_KRAJU == "PL" && typeIs("FV")
-        && confirmed("Czy dla dokumentu walutowego z kontrahentem o symbolu kraju PL ustawić znacznik Krajowy?"))
-        DOKH.DOK_WAL_KRAJOWY = 1;
+    followCountry();
     WalutaDokumentu(own);
     convertPrices(formerRate);
     ZapiszKursWaluty();
+    return true;
+}
+
+// An invoice in a currency is taxed at 0 % unless it is a domestic one. True = that has changed.
+bool Currency::followCountry()
+{
+    if (!inCurrency() || !typeIs("FV") || fixed()) return false;
+    const bool polish = KON.SYM_KRAJU == "PL";
+    if (polish == (DOKH.DOK_WAL_KRAJOWY == 1) || (!polish && !domesticForBuyer)) return false;
+    domesticForBuyer = polish && confirmed("Czy dla dokumentu walutowego z kontrahentem o symbolu kraju PL ustawić znacznik Krajowy?");
+    return std::exchange(DOKH.DOK_WAL_KRAJOWY, domesticForBuyer) != domesticForBuyer;
 }
 
 // The currency that he has brought goes with him.

@@ -13,7 +13,7 @@ public:
 
     void followType();                       // of a document that is not stored yet
     void WalutaDokumentu(text symbol = "");  // after DOK_WAL has changed
-    void offerContractors();                 // the currency of the one in KON
+    void offerContractors();                 // the currency of the one in KON, and what his country means for its VAT
     bool proposeRates() const;               // of the last working day, for the caller to store; false = they stay
     void followTaxPoints();
     void takeFromSlot();
@@ -24,6 +24,8 @@ public:
     void select() { owner.select(Symbol.Pick); }
 private:
     bool fixed() const { return edit.frozen() || continuesChain() || DOKH.ID_FZAL_ORG != DOKH.ID_FZAL_OST; }
+    bool offerCurrency();
+    bool followCountry();
     void leaveFormerContractors();
     void takeRatesOf(date day) const;
     bool mayChangeSymbol() const;
@@ -40,6 +42,7 @@ private:
         std::string former, symbol;
     };
     std::optional<Brought> brought;
+    bool domesticForBuyer = false;  // marked because he is from Poland, so that it goes with him
 
     static constexpr auto ratePicture = "@n14_`6";
     Edit& edit;

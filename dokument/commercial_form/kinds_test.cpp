@@ -232,6 +232,40 @@ TEST_F(InvoiceForm, ASaleSaysHowTheFirmOwesItsVat)
     EXPECT_EQ(header("MP, METODA_KASOWA"), "1|1");
 }
 
+TEST_F(InvoiceForm, TheCashMethodTakenBackLaterLeavesNoSmallTaxpayer)
+{
+    invoice = invoices.invoice({{cement, 1, 10}}, {.type = type::FZ});
+    db.execute("update DOKUMENT_HANDLOWY set MP=1, METODA_KASOWA=1 where ID_DOKUMENTU_HANDLOWEGO={}", invoice);
+    askDispatcher(changeRecord);
+    desk.press("Metoda kasowa");
+    EXPECT_EQ(desk.field("Mały podatnik") + desk.field("Metoda kasowa"), "00");
+    abandon();
+}
+
+TEST_F(InvoiceForm, TheFinalInvoiceOfATriangularAdvanceIsTriangularToo)
+{
+    const ref first = invoices.advance({{cement, 1, 20}}, 10, {.type = type::FUE, .currency = "EUR"});
+    db.execute("update DOKUMENT_HANDLOWY set TROJSTRONNY_UE=1 where ID_DOKUMENTU_HANDLOWEGO={}", first);
+    open([=] { DOKUMENT_HANDLOWY_UPD(FormMode::create, CommercialPurpose::finalInvoice, "s", {.firstAdvance = first}); });
+    desk.answer("Czy utworzyć automatycznie dokumenty magazynowe", "Tak");
+    findInvoice();
+    EXPECT_EQ(header("TROJSTRONNY_UE"), "1");
+    abandon();
+}
+
+TEST_F(InvoiceForm, CorrectedGoodsThatDoNotGetTheBuyersDiscountAreTold)
+{
+    const ref sold = clerk.issue({{cement, 2}}),
+              lowered = db.value<ref>("call HX_DodajKorekteDokMag({},{},{},0)", sold, TODAY(), administrator);
+    clerk.setQuantity(clerk.positions(lowered)[0], 1);
+    db.call("HX_ZatwierdzKorekteDokMag", lowered, TODAY(), "", "", administrator);
+    db.execute("update KONTRAHENT set DOMYSLNY_RABAT=-5 where ID_KONTRAHENTA={}", customer);
+    desk.run([&] { ZAZNACZSQL(MarkKind::warehouseDocuments, lowered); });
+    openNew("FV", customer, CommercialPurpose::overMarked);
+    desk.answer("Rabat nie będzie dotyczył dokumentów magazynowych korekt");
+    abandon();
+}
+
 TEST_F(InvoiceForm, AnotherContractorBringsHisCurrencyAndDiscountToThePositions)
 {
     db.execute("update KURS_WALUTY set KURS=4");
@@ -248,6 +282,44 @@ TEST_F(InvoiceForm, AnotherContractorBringsHisCurrencyAndDiscountToThePositions)
     desk.key(Key::F10);
     desk.answer(otherCurrency, "Tak");
     EXPECT_EQ(header("SYM_WAL, DOK_WAL_KRAJOWY, WARTOSC_NETTO"), "EUR|1|190");
+}
+
+TEST_F(InvoiceForm, APolishBuyerOfAnInvoiceInEuroIsAskedAboutWhoeverCameBefore)
+{
+    constexpr text question = "ustawić znacznik Krajowy?";
+    db.execute("update KURS_WALUTY set KURS=4");
+    db.execute("update KONTRAHENT set DOMYSLNY_RABAT=0, SYM_KRAJU=iif(ID_KONTRAHENTA={}, 'DE', 'PL')", regularCustomer);
+    set("s", "PrzelDokPoZmKontr", "Nie");
+    openNew("FV");
+    desk.press("Walutowy");
+    for (bool again : {false, true}) {
+        for (auto [contractor, polish] : {std::pair{"Dom i", false}, {"Budomex", true}}) {
+            desk.fill("Kontrahent", contractor);
+            desk.key(Key::Enter);
+            desk.key(Key::Enter);
+            if (polish) desk.answer(question, "Tak");
+            findInvoice();
+            if (!again && !polish) add("Cement portl", "10");
+            EXPECT_EQ(header("DOK_WAL_KRAJOWY") + " " + totals(), polish ? "1 45,00 + 10,35 = 55,35" : "0 45,00 + 0,00 = 45,00");
+        }
+    }
+    abandon();
+}
+
+TEST_F(InvoiceForm, ARefusedDayOrDiscountIsNotSavedWithTheFormerOne)
+{
+    set("s", "DataZakSprzDostawa", "Blokuj");
+    openNew("FV", customer);
+    put({cement, 120});
+    for (auto [field, value, refusal] : {std::tuple{text("Data wystaw."), daysAgo(70), "nie ma wystarczającej ilości"},
+                                         {discount, std::string("-120"), "Rabat nie może być większy niż 100%!"}}) {
+        desk.fill(field, value);
+        desk.key(Key::F10);
+        desk.answer(refusal);
+        EXPECT_EQ(header("FLAGA_STANU"), "1") << field;
+    }
+    save();
+    EXPECT_EQ(header(sqlText("DATA_WYSTAWIENIA - {}, NARZUT_RABAT", TODAY())), "0|0");
 }
 
 TEST_F(InvoiceForm, APromotionOfAnotherDayLeavesAnInvoiceInACurrencyWithThatDay)

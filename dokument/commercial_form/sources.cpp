@@ -109,6 +109,7 @@ void Sources::documentsAttached()
     reloadDocumentMap();
     discount.takeOverAttached();
     list.wereAdded();
+    discount.warnOfAttached();
     payment.takeAdvances();
     takeRemarksOfDocuments();
 }

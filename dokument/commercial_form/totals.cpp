@@ -159,6 +159,16 @@ void Discount::takeOverAttached()
         DOKH.NARZUT_RABAT = one<decimal>("select NARZUT_RABAT from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", documentId());
 }
 
+void Discount::warnOfAttached() const
+{
+    if (DOKH.NARZUT_RABAT != 0
+        && one<bool>("select 1 from DOKUMENT_MAGAZYNOWY d cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
+                     " on p.ID_DOK_MAGAZYNOWEGO=d.ID_DOK_MAGAZYNOWEGO where d.ID_DOKUMENTU_HANDLOWEGO={} and +d.DOK_KOREKTY=1"
+                     " and +p.ID_DOK_HANDLOWEGO=d.ID_DOKUMENTU_HANDLOWEGO and p.ILOSC>0 and p.RABAT2<>{}",
+                     documentId(), DOKH.NARZUT_RABAT))
+        warnOfCorrections();
+}
+
 void Discount::takeBack(decimal former) const
 {
     if (DOKH.NARZUT_RABAT != former) write(former);

@@ -45,6 +45,7 @@ public:
     void RabatDokumentuNaPozycje();
     void coverNewPositions();
     void takeOverAttached();              // that of warehouse documents, by an invoice without one
+    void warnOfAttached() const;          // of corrected ones, which do not get the invoice's
     void takeBack(decimal former) const;  // from the warehouse document, when the invoice over it is given up
     void ZastosujProgiRabatowe();
     void PokazProgiRabatowe();

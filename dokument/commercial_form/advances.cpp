@@ -35,13 +35,12 @@ std::string issuedFromOrder(ref firstAdvance)
 void Advances::continueChain(ref first)
 {
     DOKH.ID_FZAL_ORG = first;
-    for (
-        const auto& terms : rows<ref, ref, ref, ref, byte, byte, std::string, decimal>(
-            "select ID_TYPU, ID_KONTRAHENTA, ID_PLATNIKA, ID_RACHUNKU, DOK_WAL, DOK_WAL_KRAJOWY, SYM_WAL, NARZUT_RABAT from DOKUMENT_HANDLOWY"
-            " where ID_DOKUMENTU_HANDLOWEGO={}",
-            first))
+    for (const auto& terms : rows<ref, ref, ref, ref, byte, byte, std::string, decimal, byte>(
+             "select ID_TYPU, ID_KONTRAHENTA, ID_PLATNIKA, ID_RACHUNKU, DOK_WAL, DOK_WAL_KRAJOWY, SYM_WAL, NARZUT_RABAT, TROJSTRONNY_UE"
+             " from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}",
+             first))
         std::tie(DOKH.ID_TYPU, DOKH.ID_KONTRAHENTA, DOKH.ID_PLATNIKA, DOKH.ID_RACHUNKU, DOKH.DOK_WAL, DOKH.DOK_WAL_KRAJOWY, DOKH.SYM_WAL,
-                 DOKH.NARZUT_RABAT) = terms;
+                 DOKH.NARZUT_RABAT, DOKH.TROJSTRONNY_UE) = terms;
 }
 
 void Advances::open()

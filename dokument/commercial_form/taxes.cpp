@@ -30,6 +30,7 @@ bool anyOutside(date month, date before)
 
 // A farmer gets his flat refund whatever is marked.
 bool assessesItself() { return !isSale() && !typeIs("FR") && DOKH.ODWROTNY; }
+bool issuerIsSmall() { return isSale() ? GLO::MP == 1 : !typeIs("FR") && DOKH.ID_KONTRAHENTA > 0 && KON.MP == 1; }
 bool takesReverseCharge() { return isSale() && (!inCurrency() || DOKH.DOK_WAL_KRAJOWY); }
 
 }
@@ -254,7 +255,7 @@ void TaxMarks::taxGoodsAs(text signature)
 void TaxMarks::followTaxpayer()
 {
     if (!edit.adding() || (!isSale() && edit.purpose == Purpose::duplicate)) return;
-    DOKH.MP = isSale() ? GLO::MP == 1 : !typeIs("FR") && DOKH.ID_KONTRAHENTA > 0 && KON.MP;
+    DOKH.MP = issuerIsSmall();
     DOKH.METODA_KASOWA = GLO::METODA_KASOWA == 1 && (isSale() || typeIs("FZ"));
 }
 
@@ -333,7 +334,7 @@ void TaxMarks::triangularToggled()
 void TaxMarks::cashMethodToggled()
 {
     if (DOKH.METODA_KASOWA) smallBefore = std::exchange(DOKH.MP, 1);
-    else DOKH.MP = smallBefore.value_or(DOKH.MP);
+    else DOKH.MP = smallBefore.value_or(issuerIsSmall());
 }
 
 }

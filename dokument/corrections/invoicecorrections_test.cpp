@@ -152,9 +152,9 @@ TEST_F(InvoiceCorrectionWindows, APurchaseKeepsTheSuppliersVatThroughAChange)
     EXPECT_EQ(listed(), "FZk 0001/24 | -50,00 | -61,49 | PLN\n");
 }
 
-TEST_F(InvoiceCorrectionWindows, EverythingIsReturnedAtOnceOnAnotherVatDay)
+TEST_F(InvoiceCorrectionWindows, EverythingIsReturnedAtOnceOnAnotherVatDayAtTheRateOfTheInvoice)
 {
-    const ref invoice = biller.invoice({{cement, 10, 20}, {transport, 1, 150}}, {.day = TODAY() - 5});
+    const ref invoice = biller.invoice({{cement, 10, 20}, {transport, 1, 150}}, {.day = TODAY() - 5, .currency = "EUR", .rate = 5});
     enter(invoice);
     desk.key(Key::Insert);
     desk.key(Key::Delete);
@@ -168,7 +168,7 @@ TEST_F(InvoiceCorrectionWindows, EverythingIsReturnedAtOnceOnAnotherVatDay)
     desk.key(Key::F10);
     EXPECT_EQ(desk.field("Moment podatkowy"), earlier);
     approve();
-    EXPECT_EQ(shown(db.query("select DATA_VAT - {}, NETTO from INTER_DOK_VAT where NETTO < 0", TODAY())), "-5|-350");
+    EXPECT_EQ(shown(db.query("select DATA_VAT - {}, NETTO from INTER_DOK_VAT where NETTO < 0", TODAY())), "-5|-1750");
     EXPECT_EQ(desk.company.stock(cement), 150);
 }
 

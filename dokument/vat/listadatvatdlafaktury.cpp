@@ -45,13 +45,19 @@ bool mayChangeDays(ref invoice)
     return true;
 }
 
+struct Taxed {
+    std::string currency;
+    bool mayChangeDay, keepsRate;  // a correction is taxed at the rate of what it corrects, on whichever day
+};
+
 class MomentForm final : public WINDOWMANAGER {
 public:
-    MomentForm(const Moment& present, text currency, bool ofMarked, bool mayChangeDay)
-        : WINDOWMANAGER("ListaDatVATdlaFaktury_upd", "Ustaw moment obowiązku podatkowego"), moment(present), currency(currency)
+    MomentForm(const Moment& present, const Taxed& document, bool ofMarked)
+        : WINDOWMANAGER("ListaDatVATdlaFaktury_upd", "Ustaw moment obowiązku podatkowego"), moment(present), currency(document.currency),
+          keepsRate(document.keepsRate)
     {
-        Heading.caption = (isForeign(currency) ? "Waluta: " + this->currency : "Data VAT") + (ofMarked ? " (dla zaznaczonych)" : "");
-        Day.Value.disabled = !mayChangeDay;
+        Heading.caption = (isForeign(currency) ? "Waluta: " + currency : "Data VAT") + (ofMarked ? " (dla zaznaczonych)" : "");
+        Day.Value.disabled = !document.mayChangeDay;
         RateDay.Value.disabled = Rate.disabled = !isForeign(currency);
         layout(column(Heading, form(Day, RateDay, Rate), Buttons));
     }
@@ -65,7 +71,7 @@ private:
 
     void takeDay()
     {
-        if (!acceptingAll) moment.takeRateOfDay(currency);
+        if (!acceptingAll && !keepsRate) moment.takeRateOfDay(currency);
     }
 
     byte check()
@@ -77,6 +83,7 @@ private:
     }
 
     const std::string currency;
+    const bool keepsRate;
     Label Heading{*this, "", {.bold = true}};
     DateEntry Day{*this, "Data &VAT", moment.day, {.accepted = &MomentForm::takeDay}};
     DateEntry RateDay{*this, "&Data kursu", moment.rateDay, {.accepted = &MomentForm::readRate}};
@@ -92,8 +99,8 @@ public:
     {
         Heading.caption = isForeign(currency) ? "Określ daty i kurs waluty " + currency + " dla momentów podatkowych"
                                               : "Określ daty VAT dla momentów podatkowych";
-        Change.disabled = Request == viewRecord || (!mayChangeDay && !isForeign(currency));
-        if (!mayChangeDay) Change.tip = missingRight(rightOfColumn("DOKUMENT_HANDLOWY", "DATA_SPRZEDAZY"));
+        Change.disabled = Request == viewRecord || (!taxed.mayChangeDay && !isForeign(currency));
+        if (!taxed.mayChangeDay) Change.tip = missingRight(rightOfColumn("DOKUMENT_HANDLOWY", "DATA_SPRZEDAZY"));
         Buttons.Cancel.caption = "Za&mknij";
         Rows.chosen = &TaxPoints::change;
         Rows.clicked = [this](const Column& column) {
@@ -135,7 +142,7 @@ private:
                        + format(toValue(point.documentDay), "@d17") + "?"))
             return;
         point.moment.day = point.documentDay;
-        point.moment.takeRateOfDay(currency);
+        if (!taxed.keepsRate) point.moment.takeRateOfDay(currency);
         point.changed = true;
     }
 
@@ -156,7 +163,7 @@ private:
     {
         if (!Change.usable() || points.empty()) return;
         const bool ofMarked = std::ranges::any_of(points, &TaxPoint::marked);
-        MomentForm form(current.moment, currency, ofMarked, mayChangeDay);
+        MomentForm form(current.moment, taxed, ofMarked);
         if (form.Run() != completed) return;
         for (TaxPoint& point : points) {
             if (ofMarked ? !point.marked : point.document != current.document) continue;
@@ -181,7 +188,8 @@ private:
     const TaxedDocument& document;
     date& day;
     const std::string currency;
-    const bool mayChangeDay = mayChangeDays(document.id);
+    const Taxed taxed{currency, mayChangeDays(document.id),
+                      one<bool>("select DOK_KOREKTY from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", document.id)};
     std::vector<TaxPoint> points;
     TaxPoint current;
     Label Heading{*this, "", {.bold = true}};

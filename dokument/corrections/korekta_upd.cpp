@@ -122,6 +122,7 @@ private:
                                          + sqlText(" or NAZWA={} order by NAZWA", DOKH.FORMA_PLATNOSCI)));
         WINDOWMANAGER::Open();
         Number.readOnly = Number.skipped = viewing() || numbering.automatic();
+        Number.required = !Number.readOnly;
         Received.Value.hidden = sells();
         Rate.hidden = !DOKH.DOK_WAL;
         Rate.caption = "Kurs " + CLIP(DOKH.SYM_WAL);

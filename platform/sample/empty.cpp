@@ -12,9 +12,9 @@ void makeEmptyCompany(Server& db)
         fill(db, "MAGAZYN", "ID_FIRMY, NAZWA, SYMBOL, STAN_MAGAZYNU", {{company, "Magazyn główny", "MG", "Praca"}});
         fill(db, "UZYTKOWNIK", "ID_UZYTKOWNIKA, NAZWA, LOGIN", {{administrator, "Administrator", "admin"}});
         makeStandards(db);
-        // An invoice that comes in bears its supplier's number: payments name it, and one entered twice is noticed.
+        // An invoice that comes in, or its correction, bears its supplier's number: payments name it, and one entered twice is noticed.
         db.execute("update FORMAT_NUMERACJI set TRYB = {} where RODZAJ = {} and ID_TYPU in"
-                   " (select ID_TYPU from TYP_DOKUMENTU_HANDLOWEGO where SYGNATURA in ('FZ', 'FZUE'))",
+                   " (select ID_TYPU from TYP_DOKUMENTU_HANDLOWEGO where SYGNATURA in ('FZ', 'FZUE', 'FZk'))",
                    +numbering::byHand, +numbering::commercialDocument);
         const ref category = insertRow(db, "KATEGORIA_ARTYKULU",
                                        {{"ID_MAGAZYNU", mainWarehouse},

@@ -586,6 +586,7 @@ struct Copies : Trade {
         for (void (*way)(XmlDocuments) : {XMLEXPORT, XMLIMPORT}) {
             desk.open([=] { way(XmlDocuments::commercial); });
             desk.answerWith(file);
+            if (way == XMLIMPORT) desk.answer("są już w programie", "Tak");
             desk.answer(way == XMLEXPORT ? "Zapisano plik" : "Zaimportowano dokumentów: 1");
         }
         std::filesystem::remove(file);

@@ -26,6 +26,7 @@ protected:
     void saveAs(const std::string& file, text expected)
     {
         desk.answerWith(file);
+        if (constexpr text repeated = "są już w programie"; contains(desk.question(), repeated)) desk.answer(repeated, "Tak");
         desk.answer(expected);
     }
     ref halved(ref invoice)  // by a correction

@@ -106,7 +106,7 @@ void readInto(ref into)
 {
     const auto documents = exchange_file::askAndRead();
     if (!documents) return;
-    if (!into) return exchange_file::addDocuments(*documents, addDocument);
+    if (!into) return exchange_file::addDocuments(*documents, table, addDocument);
     const auto positions = exchange_file::positionsIn(*documents);
     MSG_INFORMACJA(addPositions(into, positions).told());
 }

@@ -3,6 +3,7 @@
 #include "platform/common/exchange/positions.hpp"
 #include "platform/common/printouts/files.hpp"
 #include "platform/desk/desk.hpp"
+#include "platform/procedures/numbering/numbering.hpp"
 #include "platform/sample/invoices.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
@@ -23,9 +24,16 @@ struct XmlExchange : testing::Test {
     void exchange(ref id, Exchange direction, text expected)
     {
         desk.open([=] { IMPORT_EKSPORT_POZYCJE(DocumentFamily::warehouse, id, direction); });
+        answer(expected);
+    }
+    // What this company has written itself is known to it.
+    void answer(text expected)
+    {
         desk.answerWith(file);
+        if (contains(desk.question(), repeated)) desk.answer(repeated, "Tak");
         desk.answer(expected);
     }
+    static constexpr text repeated = "są już w programie";
 
     std::string positionsOf(ref document)
     {
@@ -73,8 +81,7 @@ TEST_F(XmlExchange, GoodsOrderedWithoutAPriceAreNotFree)
     for (auto [id, direction, expected] : {std::tuple(order, Exchange::exportPositions, "Zapisano plik"),
                                            {ref(), Exchange::importDocuments, "Zaimportowano dokumentów: 1"}}) {
         desk.open([=] { IMPORT_EKSPORT_POZYCJE(DocumentFamily::order, id, direction); });
-        desk.answerWith(file);
-        desk.answer(expected);
+        answer(expected);
     }
     EXPECT_EQ(shown(company.db.query("select CENA_NETTO from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA>{} order by ID_ARTYKULU", order)),
               "0; 100");
@@ -162,8 +169,7 @@ TEST_F(XmlExchange, APartnersInvoiceCountsInTheUnitOfEachBarcode)
             DOKMAG.read(receipt);
             IMPORTFCNAPZ();
         });
-        desk.answerWith(file);
-        desk.answer(expected);
+        answer(expected);
     };
     import("5901234100014;3;9,50\r\n5901234000017;dużo;1", "Wiersz 2");
     import("5901234000017;1,5;1", "niepodzielna");
@@ -178,8 +184,7 @@ TEST_F(XmlExchange, InvoicesComeBackWithTheirSumsAndHalfABoxOfPieces)
     InvoiceClerk biller(db);
     const auto exchange = [&](void (*way)(XmlDocuments), text expected) {
         desk.open([=] { way(XmlDocuments::commercial); });
-        desk.answerWith(file);
-        desk.answer(expected);
+        answer(expected);
     };
     const auto sums = [&](ref id) {
         return shown(db.query("select WARTOSC_NETTO, WARTOSC_BRUTTO, WARTOSC_BRUTTO_WAL from DOKUMENT_HANDLOWY"
@@ -203,6 +208,40 @@ TEST_F(XmlExchange, InvoicesComeBackWithTheirSumsAndHalfABoxOfPieces)
     }
 }
 
+TEST_F(XmlExchange, APurchaseKeepsItsSuppliersDaysAndNumberAndComesTwiceOnlyWhenThatIsWanted)
+{
+    Server& db = company.db;
+    InvoiceClerk biller(db);
+    const date today = TODAY();
+    const ref source = biller.invoice({{paint}}, {.type = type::FZ, .day = today - 40});
+    const std::string number = db.value<std::string>("select NUMER from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", source);
+    ZAZNACZSQL(MarkKind::commercialDocuments, source);
+    desk.open([] { XMLEXPORT(XmlDocuments::commercial); });
+    answer("Zapisano plik");
+    const auto import = [&](text repeatedly) {
+        desk.open([] { XMLIMPORT(XmlDocuments::commercial); });
+        desk.answerWith(file);
+        if (!repeatedly.empty()) desk.answer(number + ".\nCzy zaimportować", repeatedly);
+        if (repeatedly != "Nie") desk.answer("Zaimportowano dokumentów: 1");
+        return db.value<int>("select count(*) from DOKUMENT_HANDLOWY where FLAGA_STANU=EditState::added");
+    };
+    EXPECT_EQ(import("Nie"), 0);
+    db.execute("update DOKUMENT_HANDLOWY set NUMER='tylko u nadawcy' where ID_DOKUMENTU_HANDLOWEGO={}", source);
+    for (int mode : {+numbering::automatic, +numbering::byHand}) {
+        db.execute("update FORMAT_NUMERACJI set TRYB={}", mode);
+        EXPECT_EQ(import(mode == numbering::automatic ? "" : "Tak"), 1);
+        const ref copy = db.value<ref>("select max(ID_DOKUMENTU_HANDLOWEGO) from DOKUMENT_HANDLOWY");
+        EXPECT_THAT(shown(db.query("select NUMER_PARAGONU || coalesce(w.WARTOSCI, ''), {} - DATA_SPRZEDAZY from DOKUMENT_HANDLOWY h"
+                                   " left join DOKUMENT_WPISANY w on w.ID_DOKUMENTU_HANDLOWEGO=h.ID_DOKUMENTU_HANDLOWEGO"
+                                   " where h.ID_DOKUMENTU_HANDLOWEGO={}",
+                                   today, copy)),
+                    testing::AllOf(testing::HasSubstr(number), testing::EndsWith("|40")));
+        if (mode == numbering::byHand) continue;
+        biller.approve(copy);
+        EXPECT_EQ(db.value<int>("select {} - DATA_VAT from INTER_DOK_VAT where ID_DOKUMENTU_HANDLOWEGO={}", today, copy), 40);
+    }
+}
+
 TEST_F(XmlExchange, OnlyGoodsNeedTheRightToIssues)
 {
     for (text right : {"ODokHandl", "DDokHandl"})
@@ -212,8 +251,7 @@ TEST_F(XmlExchange, OnlyGoodsNeedTheRightToIssues)
         ZAZNACZSQL(MarkKind::commercialDocuments, InvoiceClerk(company.db).invoice({{article, 1}}));
         for (auto [way, expected] : {std::pair{&XMLEXPORT, "Zapisano plik"}, {&XMLIMPORT, told}}) {
             desk.open([=] { way(XmlDocuments::commercial); });
-            desk.answerWith(file);
-            desk.answer(expected);
+            answer(expected);
             desk.loginAs(guest);
         }
         ODZNACZALLSQL(MarkKind::commercialDocuments);
@@ -231,8 +269,7 @@ TEST_F(XmlExchange, GoodsTaxedByTheirMarginBringWhatTheyWereBoughtFor)
     ZAZNACZSQL(MarkKind::commercialDocuments, sold);
     for (auto [way, expected] : {std::pair{&XMLEXPORT, "Zapisano plik"}, {&XMLIMPORT, "Zaimportowano dokumentów: 1"}}) {
         desk.open([=] { way(XmlDocuments::commercial); });
-        desk.answerWith(file);
-        desk.answer(expected);
+        answer(expected);
     }
     const ref copy = db.value<ref>("select max(ID_DOKUMENTU_HANDLOWEGO) from DOKUMENT_HANDLOWY");
     biller.approve(copy);

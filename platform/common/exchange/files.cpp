@@ -1,12 +1,14 @@
 #include "platform/common/exchange/files.hpp"
 #include "platform/common/printouts/files.hpp"
 #include "platform/common/printouts/words.hpp"
+#include "platform/procedures/common/calls.hpp"
 #include "platform/procedures/common/copying.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/contractors/taxnumber.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/tables/globals.hpp"
 #include "platform/tables/record.hpp"
+#include "platform/tables/states.hpp"
 #include <fmt/format.h>
 
 namespace exchange_file {
@@ -77,8 +79,41 @@ ref contractorOf(text name, text nip)
     return std::get<ref>(found[0]);
 }
 
-void addDocuments(const std::vector<Xml>& documents, const std::function<Imported(const Xml&)>& add, text whatNext)
+namespace {
+constexpr text fromFile = "Import z pliku XML";
+
+// The document itself, or one that came of such a file before.
+bool isHere(text table, const Xml& header)
 {
+    const std::string number = header.value("NUMER"), nip = bareTaxNumber(header.value("NIP")), name = header.value("KONTRAHENT");
+    return !number.empty()
+           && database().value<bool>(fmt::format("select 1 from KONTRAHENT k cross join {} d on d.ID_KONTRAHENTA=k.ID_KONTRAHENTA"
+                                                 " where k.ID_FIRMY={{}} and k.SAM_NIP={{}} and (k.SAM_NIP<>'' or k.NAZWA={{}})"
+                                                 " and (d.NUMER={{}} or exists (select 1 from LOG_ZMIAN l where l.OBIEKT={{}}"
+                                                 " and l.ID_OBIEKTU=d.{} and l.NAZWA={{}} and l.OPIS={{}})) limit 1",
+                                                 table, findTable(table)->id()->name),
+                                     GLO::ID_FIRMY, nip, name, number, table, number, fromFile);
+}
+
+void leaveOutRepeated(std::vector<Xml>& documents, text table)
+{
+    std::string numbers;
+    std::vector<Xml> others;
+    for (const Xml& each : documents) {
+        const Xml header = each.child("NAGLOWEK");
+        if (isHere(table, header)) numbers = joined({numbers, header.value("NUMER")}, ", ");
+        else others.push_back(each);
+    }
+    if (!numbers.empty()
+        && !confirmedAgainstDefault("Dokumenty z tego pliku są już w programie: " + numbers + ".|Czy zaimportować je jeszcze raz?"))
+        documents = std::move(others);
+}
+}
+
+void addDocuments(std::vector<Xml> documents, text table, const std::function<Imported(const Xml&)>& add, text whatNext)
+{
+    leaveOutRepeated(documents, table);
+    if (documents.empty()) return;
     std::string leftOut, doubts;
     database().atomic([&] {
         for (const Xml& each : documents) {
@@ -88,6 +123,14 @@ void addDocuments(const std::vector<Xml>& documents, const std::function<Importe
                 const auto ofDocument = [&](const std::string& lines) { return lines.empty() ? "" : "Dokument " + number + ": " + lines; };
                 leftOut = joined({leftOut, ofDocument(positions.leftOut)}, "|");
                 doubts = joined({doubts, ofDocument(positions.doubts)}, "|");
+                database().run(call(HX_ZapiszDoLogu{.company = GLO::ID_FIRMY,
+                                                    .warehouse = GLO::ID_MAGAZYNU,
+                                                    .user = GLO::ID_UZYTKOWNIKA,
+                                                    .row = positions.document,
+                                                    .table = table,
+                                                    .request = EditState::added,
+                                                    .label = number,
+                                                    .description = fromFile}));
             } catch (const Refusal& why) {
                 throw Refusal(fmt::format("Dokument {}:|{}", number, why.what()));
             }

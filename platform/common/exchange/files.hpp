@@ -19,8 +19,9 @@ std::optional<std::vector<Xml>> askAndRead();  // the documents of a file; nothi
 std::vector<ForeignPosition> positionsIn(const std::vector<Xml>& documents);
 ref contractorOf(text name, text nip);  // 0 for no name
 void refuseUnfitCurrency(text symbol, decimal rate);
-// All documents or none; `add` answers what became of the positions. Documents stay open, so that the checks of the form decide about their approval; `whatNext` tells the user.
-void addDocuments(const std::vector<Xml>&, const std::function<Imported(const Xml&)>& add,
+// All documents or none, as rows of the table; `add` answers what became of the positions. What the firm has already is asked about.
+// Documents stay open, so that the checks of the form decide about their approval; `whatNext` tells the user.
+void addDocuments(std::vector<Xml>, text table, const std::function<Imported(const Xml&)>& add,
                   text whatNext = "Są niezatwierdzone: proszę każdy otworzyć przyciskiem Popraw i zatwierdzić.");
 
 void exchangeOrders(ref order, Exchange);  // tells its failures itself

@@ -1,10 +1,11 @@
-// Commercial documents in XML files. An import is a new document of today; the file's number and totals only inform.
+// Commercial documents in XML files. A sale that is imported is a new document of today; a purchase keeps its supplier's days and number.
 #include "platform/common/exchange/exchange.hpp"
 #include "platform/common/exchange/files.hpp"
 #include "platform/common/printouts/contents.hpp"
 #include "platform/common/printouts/files.hpp"
 #include "platform/procedures/commercial/header.hpp"
 #include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/rights/fields.hpp"
 #include "platform/services/command.hpp"
 #include "platform/services/documentrights.hpp"
 #include "platform/services/marks.hpp"
@@ -20,6 +21,8 @@ struct ForeignInvoice : ForeignFields {
     COLUMN(std::string, NUMER);
     COLUMN(date,        DATA_WYSTAWIENIA);
     COLUMN(date,        DATA_SPRZEDAZY);
+    COLUMN(date,        DATA_WPLYWU);
+    COLUMN(date,        DATA_OTRZYMANIA);
     COLUMN(date,        TERMIN_PLAT);
     COLUMN(std::string, KONTRAHENT);
     COLUMN(std::string, NIP);
@@ -113,11 +116,30 @@ void takeCurrency(Server& db, ref invoice, const ForeignInvoice& header)
                {"DATA_KURS_WAL_PZ", ownCostRate ? header.DATA_KURS_WAL_PZ : header.DATA_KURS_WAL}});
 }
 
-struct Added {
-    ref id;
-    Imported positions;
+// The month of its VAT follows from its days. They take the right of typing them.
+void takeSuppliersDays(Server& db, ref invoice, const ForeignInvoice& header)
+{
+    const date issued = header.DATA_WYSTAWIENIA, sold = header.DATA_SPRZEDAZY ? header.DATA_SPRZEDAZY : issued;
+    updateRow(db, headers, invoice,
+              {{"DATA_WYSTAWIENIA", issued},
+               {"DATA_SPRZEDAZY", sold},
+               {"DATA_WPLYWU", header.DATA_WPLYWU ? header.DATA_WPLYWU : sold},
+               {"DATA_OTRZYMANIA", std::max(header.DATA_OTRZYMANIA, issued)}});
+}
+
+struct TypedNumber : Group {
+    COLUMN(Text<30>, NUMER);
 };
-Added addInvoice(const Xml& xml)
+// Where the firm numbers its purchases itself, their own number stands as what they are based on.
+void takeSuppliersNumber(Server& db, const invoices::Invoice& h, text number)
+{
+    if (numbering::formatOf(db, h.subject()).mode == numbering::automatic)
+        return updateRow(db, headers, h.id(), {{"NUMER_PARAGONU", Text<30>(number)}});
+    TypedNumber typed{.NUMER = number};
+    db.execute("insert into DOKUMENT_WPISANY (ID_DOKUMENTU_HANDLOWEGO, WARTOSCI) values ({}, {})", h.id(), toXml(typed));
+}
+
+Imported addInvoice(const Xml& xml)
 {
     Server& db = database();
     ForeignInvoice header;
@@ -127,21 +149,25 @@ Added addInvoice(const Xml& xml)
     if (!contractor) throw Refusal("Dokument nie ma kontrahenta!");
     const ref id = invoices::add(
         db, {.type = type, .warehouse = GLO::ID_MAGAZYNU, .contractor = contractor, .user = GLO::ID_UZYTKOWNIKA, .day = TODAY()});
+    const bool sale = invoices::readInvoice(db, id).sells();  // which says how this firm is taxed, and whether the buyer belongs to it
+    const bool suppliers = !sale && header.SYGNATURA != "FR";
+    if (suppliers && header.DATA_WYSTAWIENIA && mayWrite(headers, "DATA_WYSTAWIENIA", GLO::ID_MAGAZYNU, type))
+        takeSuppliersDays(db, id, header);
     if (header.DOK_WAL) takeCurrency(db, id, header);
     const bool dated = header.DATA_WYSTAWIENIA && header.TERMIN_PLAT > header.DATA_WYSTAWIENIA;
     updateRow(db, headers, id,
               {{"OBLICZANIE_WG_CEN", isGross(header.OBLICZANIE_WG_CEN) ? "Brutto" : "Netto"},
                {"FORMA_PLATNOSCI", header.FORMA_PLATNOSCI},
-               {"TERMIN_PLAT", TODAY() + (dated ? header.TERMIN_PLAT - header.DATA_WYSTAWIENIA : 0)},
+               {"TERMIN_PLAT", invoices::readInvoice(db, id).DATA_WYSTAWIENIA + (dated ? header.TERMIN_PLAT - header.DATA_WYSTAWIENIA : 0)},
                {"ID_PRACOWNIKA", GLO::ID_PRACOWNIKA},
                {"TRYBREJESTRACJI", header.TRYBREJESTRACJI},
                {"ODWROTNY", header.ODWROTNY != 0}});
-    const bool sale = invoices::readInvoice(db, id).sells();  // which says how this firm is taxed, and whether the buyer belongs to it
     if (!sale) updateRow(db, headers, id, {{"WEWNETRZNY", header.WEWNETRZNY != 0}, {"METODA_KASOWA", header.METODA_KASOWA != 0}});
     takeDetails(headers, id, header, std::string(handled) + (sale ? ", MP" : ""));
     if (header.MARZOWY) updateRow(db, headers, id, {{"MARZOWY", 1}});
     invoices::bringWithinRights(db, id);
-    return {id, addInvoicePositions(id, exchange_file::positionsIn({xml}))};
+    if (suppliers) takeSuppliersNumber(db, invoices::readInvoice(db, id), header.NUMER);
+    return addInvoicePositions(id, exchange_file::positionsIn({xml}));
 }
 }
 
@@ -165,10 +191,10 @@ void XMLIMPORT(XmlDocuments kind)
         if (!documents) return;
         constexpr int16 commercialKind = 2;
         std::vector<ref> added;
-        exchange_file::addDocuments(*documents, [&](const Xml& each) {
-            const Added one = addInvoice(each);
-            added.push_back(one.id);
-            return one.positions;
+        exchange_file::addDocuments(*documents, headers, [&](const Xml& each) {
+            const Imported one = addInvoice(each);
+            added.push_back(one.document);
+            return one;
         });
         for (ref id : added) {  // so that Popraw resumes them
             UnapprovedDocument& left = DOKNIEZATWQ.emplace_back();

@@ -121,7 +121,7 @@ void readInto(ref order)
 {
     const auto documents = askAndRead();
     if (!documents) return;
-    if (!order) return addDocuments(*documents, addOrder, "Czekają w buforze zamówień.");
+    if (!order) return addDocuments(*documents, "ZAMOWIENIE", addOrder, "Czekają w buforze zamówień.");
     const auto positions = positionsFor(orders::readOrder(database(), order), *documents);
     MSG_INFORMACJA(addOrderPositions(order, positions).told());
 }

@@ -189,6 +189,7 @@ Imported addPositions(ref id, const std::vector<ForeignPosition>& lines)
         done = addAll(
             db, document.ID_MAGAZYNU, [&](const Artykul&) { return document; }, lines);
     });
+    done.document = id;
     return done;
 }
 
@@ -201,6 +202,7 @@ Imported addInvoicePositions(ref invoice, const std::vector<ForeignPosition>& li
         done = addAll(
             db, GLO::ID_MAGAZYNU, [&](const Artykul&) { return open; }, lines);
     });
+    done.document = invoice;
     return done;
 }
 
@@ -213,5 +215,6 @@ Imported addOrderPositions(ref id, const std::vector<ForeignPosition>& lines)
         const auto carrier = [&](const Artykul&) { return order; };
         done = addAll(db, order.ID_MAGAZYNU, carrier, lines);
     });
+    done.document = id;
     return done;
 }

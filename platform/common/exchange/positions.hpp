@@ -53,6 +53,7 @@ struct Imported {
     int arrived = 0;
     std::string leftOut;  // the refused positions, a line each
     std::string doubts;   // where the file contradicts the articles here
+    ref document;         // onto which they came
     std::string told() const;
 };
 // Onto a document that the user has open. A file with a value that cannot be right, or without any position that fits, is refused whole.

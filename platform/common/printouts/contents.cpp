@@ -224,6 +224,13 @@ std::vector<VatLine> vatOf(const DokumentHandlowy& document, const Items& items)
     return lines.empty() ? vatOf(items) : lines;
 }
 
+decimal netOf(const std::vector<VatLine>& lines)
+{
+    decimal net = 0;
+    for (const VatLine& line : lines) net += line.net;
+    return toPlaces(net, 2);
+}
+
 decimal grossOf(const std::vector<VatLine>& lines)
 {
     decimal gross = 0;

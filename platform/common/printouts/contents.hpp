@@ -61,5 +61,6 @@ struct VatLine {
 };
 std::vector<VatLine> vatOf(const Items&);                           // of a correction: the change
 std::vector<VatLine> vatOf(const DokumentHandlowy&, const Items&);  // the stored table, which the user may have changed
+decimal netOf(const std::vector<VatLine>&);
 decimal grossOf(const std::vector<VatLine>&);
 std::string vatText(text code);  // "23%", "ZW"

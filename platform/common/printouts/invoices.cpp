@@ -134,14 +134,9 @@ private:
             inBase.DOK_WAL = 0;
             addVat(paper, vatOf(inBase, items), "Kwoty w " + CLIP(GLO::WAL_BAZOWA));
         }
-        const decimal gross = grossOf(vat);
         if (h.DOK_KOREKTY)
-            addTotal(paper, gross > 0 ? "Do dopłaty" : setOff() ? "Zmniejszenie należności" : "Do zwrotu", std::fabs(gross), currency);
-        else if (invoices::readInvoice(database(), h.ID_DOKUMENTU_HANDLOWEGO).isSelfAssessed()) {
-            decimal net = 0;
-            for (const VatLine& line : vat) net = toPlaces(net + line.net, 2);
-            addTotal(paper, "Do zapłaty", net, currency);  // the buyer accounts for the VAT himself
-        } else addTotal(paper, isAdvance() ? "Kwota zaliczki" : "Razem", gross, currency);
+            addTotal(paper, owed > 0 ? "Do dopłaty" : setOff() ? "Zmniejszenie należności" : "Do zwrotu", std::fabs(owed), currency);
+        else addTotal(paper, selfAssessed ? "Do zapłaty" : isAdvance() ? "Kwota zaliczki" : "Razem", owed, currency);
     }
 
     // The corrected advance with its corrections whose ids compare so with this one's.
@@ -186,20 +181,20 @@ private:
                  "select b.NAZWA, a.LK, a.NUMER_RACHUNKU from " + std::string(sale ? "RACHUNEK_FIRMY" : "RACHUNEK_KONTRAHENTA")
                      + " a left join BANKI b on b.ID_BANKU=a.ID_BANKU where a.ID_RACHUNKU={}",
                  h.ID_RACHUNKU))
-            if (grossOf(vat) > 0) note("Rachunek", joined({bank, accountText(check, number)}, ", "));
+            if (owed > 0) note("Rachunek", joined({bank, accountText(check, number)}, ", "));
         if (prices) addWhatIsPaid();
         if (h.DOK_WAL) addRates();
     }
 
     void addWhatIsPaid()
     {
-        const bool lowers = grossOf(vat) < 0;
+        const bool lowers = owed < 0;
         if (lowers && setOff() && open() > 0) note("Do zwrotu", money(open()));
         if (paid()) note(lowers ? "Zwrócono" : "Zapłacono", money(paid()));
         const decimal deposits = h.DOK_KOREKTY ? 0 : std::max(0.0, settlements::paidDeposits(database(), h.ID_DOKUMENTU_HANDLOWEGO));
         if (deposits > 0) note("Zaliczona kaucja za opakowania", money(deposits));
         const decimal left = isCorrected()           ? leftWithCorrections()
-                             : paid() + deposits > 0 ? toPlaces(std::fabs(grossOf(vat)) - paid() - deposits, 2)
+                             : paid() + deposits > 0 ? toPlaces(std::fabs(owed) - paid() - deposits, 2)
                                                      : 0;
         if (left > 0 && sale) note("Pozostało do zapłaty", money(left));
     }
@@ -209,7 +204,7 @@ private:
     decimal paid() const { return isCorrected() ? paidByNow : decimal(h.DOK_WAL ? h.ZAPLACONO_WAL : h.ZAPLACONO); }
     decimal open() const { return h.DOK_WAL ? h.POZOSTALO_WAL : h.POZOSTALO; }
     // What a correction takes off documents that were not paid is not given back.
-    bool setOff() const { return toPlaces(std::fabs(grossOf(vat)) - paid() - open(), 2) > 0; }
+    bool setOff() const { return toPlaces(std::fabs(owed) - paid() - open(), 2) > 0; }
     // For this document alone; a refund may have settled others of its debt too.
     decimal readPaidByNow() const
     {
@@ -218,7 +213,7 @@ private:
             " on i.ID_ROZRACHUNKU=r.ID_ROZRACHUNKU and i.CZY_POWSTAJE_ROZRACHUNEK<>InterFinRozrach::makesSettlement where r.TYP_DOK='h'"
             " and r.ID_DOKUMENTU={} and r.ID_POZYCJI=0",
             h.ID_DOKUMENTU_HANDLOWEGO);
-        return std::clamp(paid, 0.0, std::fabs(grossOf(vat)));
+        return std::clamp(paid, 0.0, std::fabs(owed));
     }
     decimal leftWithCorrections() const
     {
@@ -262,6 +257,9 @@ private:
     const Items items;
     const std::vector<VatLine> vat;
     const bool prices;
+    // Who accounts for the VAT himself owes the net value.
+    const bool selfAssessed = invoices::readInvoice(database(), h.ID_DOKUMENTU_HANDLOWEGO).isSelfAssessed();
+    const decimal owed = selfAssessed ? netOf(vat) : grossOf(vat);
     const decimal paidByNow = isCorrected() ? readPaidByNow() : 0;
     const bool sale = h.TYP_DOKUMENTU == "s";
     const std::string currency = h.DOK_WAL ? CLIP(h.SYM_WAL) : CLIP(GLO::WAL_BAZOWA);

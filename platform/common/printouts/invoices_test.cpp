@@ -64,6 +64,10 @@ TEST_F(InvoicePapers, OnlyWhatIsOwedIsAskedFor)
         return said(commercialPaper(id), mark);
     };
     EXPECT_THAT(marked(biller.invoice({{paint, 3, 100}}, {.type = type::FZ}), "ODWROTNY"), HasSubstr("Do zapłaty: 300,00 PLN"));
+    const ref lowered = biller.correct(biller.invoice({{paint, 2, 50}}, {.type = type::FZUE, .currency = "EUR", .rate = 4}));
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ILOSC=1 where ID_DOK_HANDLOWEGO={}", lowered);
+    biller.approve(lowered);
+    EXPECT_THAT(said(commercialPaper(lowered), "korekta_nabycia"), HasSubstr("Zmniejszenie należności: 50,00 EUR"));
     EXPECT_THAT(marked(biller.invoice({{paint, 3, 100}}), "WEWNETRZNY"), AllOf(HasSubstr("Razem: 369,00 PLN"), Not(HasSubstr("Termin"))));
     EXPECT_THAT(marked(biller.invoice({{paint, 3, 100}}), "ODWROTNY"), Not(HasSubstr("odwrotne obciążenie"))) << "nothing on it bears it";
 }

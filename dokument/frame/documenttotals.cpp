@@ -52,10 +52,15 @@ protected:
         const auto found = rows<ref>(withoutViews(fmt::format("select distinct a.ID_MAGAZYNU from {} a where {}", view, documents())));
         return std::ranges::all_of(found, [&](auto warehouse) { return allowed(std::get<0>(warehouse)); });
     }
-    // Both queries give net and gross; the first may add the same at purchase prices, which `withCost` says.
-    void sum(const std::string& issues, const std::string& receipts, bool withCost)
+    // All queries give net and gross; the first may add the same at purchase prices, which `withCost` says. `returned` is no cost after all.
+    void sum(const std::string& issues, const std::string& receipts, bool withCost, const std::string& returned = {})
     {
         std::tie(saleNet, saleGross, costNet, costGross) = totalsOf(issues);
+        if (!returned.empty()) {
+            const auto [net, gross, none, nothing] = totalsOf(returned);
+            costNet -= net;
+            costGross -= gross;
+        }
         std::tie(purchaseNet, purchaseGross, std::ignore, std::ignore) = totalsOf(receipts);
         profit = withCost ? saleNet - costNet : 0;
         margin = saleNet != 0 ? profit / saleNet * 100 : 0;
@@ -168,7 +173,24 @@ private:
                 + " from DOKUMENT_MAGAZYNOWY_V a (NOLOCK) inner join "
                   "WARTOSC_ZAKUPU_DOKUMENTU_MAGAZYNOWEGO wz (NOLOCK) on (a.ID_DOK_MAGAZYNOWEGO = wz.ID_DOK_MAGAZYNOWEGO) where "
                 + priced + " and a.ROZCHOD=1",
-            std::string(valueColumns) + " from DOKUMENT_MAGAZYNOWY_V a (NOLOCK) where " + priced + " and a.PRZYCHOD=1", true);
+            std::string(valueColumns) + " from DOKUMENT_MAGAZYNOWY_V a (NOLOCK) where " + priced + " and a.PRZYCHOD=1", true,
+            costOfReturned(priced));
+    }
+    // Lent packaging takes along what it has cost, as far as its loan is among the documents; else what it came back for.
+    static std::string costOfReturned(const std::string& documents)
+    {
+        const auto share = [](const std::string& cost, const std::string& worth) {
+            return "round(total(iif(issued>received, " + cost + "*received/issued, " + cost + "+" + worth
+                   + "*(received-issued)/received)), 2)";
+        };
+        return "select " + share("net", "worth") + ", " + share("gross", "worthGross")
+               + ", 0, 0 from (select total(p.opakowania_wydano) as issued, total(p.opakowania_przyjeto) as received,"
+                 " total((select total(z.NETTO) from ZAKUP_WYDANIA z where z.ID_POZ_DOK_MAG=p.ID_POZ_DOK_MAG)) as net,"
+                 " total((select total(z.BRUTTO) from ZAKUP_WYDANIA z where z.ID_POZ_DOK_MAG=p.ID_POZ_DOK_MAG)) as gross,"
+                 " total(round(p.cena_netto*p.opakowania_przyjeto,2)) as worth,"
+                 " total(round(p.cena_brutto*p.opakowania_przyjeto,2)) as worthGross from DOKUMENT_MAGAZYNOWY_V a"
+                 " inner join pozycja_dokumentu_magazynowego p on (a.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO) where "
+               + documents + " and a.RODZAJ_DOKUMENTU='RO' group by p.id_artykulu) where received>0";
     }
     void computeBalance()
     {

@@ -62,6 +62,14 @@ TEST_F(DocumentTotals, PackagingBalanceMayIgnoreTheDates)
     desk.picture("suma_dokmag_opakowania");
     desk.key(Key::Esc);
 
+    open(0, 0);
+    EXPECT_EQ(figures(), "240,00;180,00;295,20;25,00;33,33;60,00;");
+    desk.key(Key::Esc);
+    desk.company.document(sample::type::RO, {{sample::pallet, -6}}, header);
+    open(0, 0);
+    EXPECT_EQ(figures(), "0,00;0,00;0,00;0,00;0,00;0,00;") << "all of it came back";
+    desk.key(Key::Esc);
+
     desk.company.issue({{sample::cement, 10}}, header);
     open(0, 1, "+A.RODZAJ_DOKUMENTU='WZ'");
     desk.press("Podsumowanie");

@@ -121,6 +121,18 @@ TEST_F(Corrections, ReturnGoesToTheChosenDelivery)
     EXPECT_EQ(taken(correction), "85|12; 20|14");
 }
 
+TEST_F(Corrections, ReturnedGoodsCannotHaveLeftBeforeTheyCameBack)
+{
+    db.execute("insert into PARAMETR_KONFIGURACJI values ('s', 1, 0, 'DataZakSprzDostawa', 'Blokuj')");
+    const date now = today();
+    receipt({{soldOut, 10}}, {.day = now - 9});
+    correct(issue({{soldOut, 10}}, {.day = now - 8}), "ILOSC = 7");
+    const auto free = [&](date day) { return show("select bylo - wydano from dbo.HX_Func_RozchodyDostaw({}, {})", soldOut, day); };
+    EXPECT_EQ(free(now - 9) + " " + free(now - 5) + " " + free(now), "10  3");
+    EXPECT_REFUSED(issue({{soldOut, 1}}, {.day = now - 5}), "nie ma wystarczającej ilości");
+    issue({{soldOut, 3}});
+}
+
 TEST_F(Corrections, CorrectedReceiptIsTheDeliveryAndKeepsItsTurn)
 {
     ref goods = article("Klej"), pz = receipt({{goods, 10, 5}});

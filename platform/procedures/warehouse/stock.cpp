@@ -79,10 +79,20 @@ std::vector<Share> sharesOf(Server& db, const std::string& sql)
     return shares;
 }
 
+// What the delivery `p` has only because goods came back to it after the day: until then somebody else had them.
+std::string broughtBackAfter(date day)
+{
+    return sqlText("ifnull((select max(0, sum(z.ILOSC_ZWRACANA) - (select total(l.ILOSC) from TABELA_POWIAZAN_POZYCJI l"
+                   " cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO r on r.ID_POZ_DOK_MAG = l.ID_POZ_DOK_ROZCH"
+                   " where l.ID_POZ_DOK_PRZYCH = p.ID_POZ_DOK_MAG and r.DATA > {}))",
+                   day)
+           + returnsAfter("p.ID_POZ_DOK_MAG", day) + " group by z.ID_POZ_PRZYCH), 0)";
+}
+
 // SQL for what is free on deliveries that the position may take from, in the order of issue.
 std::string freeFor(Server& db, ref article, text withdrawal, date latest = 0)
 {
-    const std::string free = leftOnDelivery + " - p.ZAREZERWOWANO";
+    const std::string free = leftOnDelivery + " - p.ZAREZERWOWANO" + (latest ? " - " + broughtBackAfter(latest) : "");
     return sqlText("select p.ID_POZ_DOK_MAG, " + free + fromLiveDeliveries + "{} and " + free + " > 0", article)
            + (latest ? sqlText(" and p.DATA <= {}", latest) : "") + orderOfIssue(db, article, withdrawal);
 }
@@ -346,6 +356,13 @@ void followNotedPositions(Server& db)
     db.execute("delete from POZYCJA_ZMIENIONA");
 }
 const BeforeCommit registered{followNotedPositions};
+}
+
+std::string returnsAfter(const std::string& delivery, date day)
+{
+    return " from ZWROT_DO_DOSTAWY z cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO k on k.ID_POZ_DOK_MAG = z.ID_POZ_ROZCH_KOR"
+           " cross join DOKUMENT_MAGAZYNOWY c on c.ID_DOK_MAGAZYNOWEGO = k.ID_DOK_MAGAZYNOWEGO where z.ID_POZ_PRZYCH = "
+           + delivery + sqlText(" and z.ILOSC_ZWRACANA > 0 and k.DATA <= {} and c.DATA > {} and c.FLAGA_STANU = {}", day, day, +atRest);
 }
 
 std::vector<Share> freeDeliveries(Server& db, ref article, text withdrawal, ref only)

@@ -24,6 +24,8 @@ struct Share {
     ".ID_POZ_DOSTAWY)"
 // What is free on each delivery, in the order of issue, or on that one. An empty withdrawal is the company's setting.
 std::vector<Share> freeDeliveries(Server&, ref article, text withdrawal = {}, ref only = 0);
+// SQL from "from": the returns `z` to a delivery after that day, of what had left it by then.
+std::string returnsAfter(const std::string& delivery, date day);
 // The deliveries to issue goods of a batch from: the first that has enough, else those that have it together. One share of no delivery where
 // nobody has entered the batches; refuses another batch.
 std::vector<Share> sharesOfBatch(Server&, ref article, text batch, decimal quantity);

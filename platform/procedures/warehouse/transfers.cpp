@@ -216,6 +216,21 @@ std::string pairsOf(const Document& half, const std::string& columns)
                      half.id());
 }
 
+std::string toldBy(const std::string& links)
+{
+    const DeliveredBatch delivered(links);
+    return "iif(s.NR_SERII = '', " + delivered.number + ", null) as BATCH, iif(s.DATA_WAZNOSCI = 0, " + delivered.expiry
+           + ", null) as EXPIRY";
+}
+
+// What only the deliveries have told, so that `describeTwins` asks the present ones.
+void forgetDelivered(Server& db, const std::string& pairs)
+{
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set NR_SERII = iif(NR_SERII = pair.BATCH, '', NR_SERII),"
+               " DATA_WAZNOSCI = iif(DATA_WAZNOSCI = pair.EXPIRY, 0, DATA_WAZNOSCI) from "
+               + pairs + " pair where ID_POZ_DOK_MAG = pair.TOLD");
+}
+
 // New positions of the receipt take over all that is said of the goods; the others lack a batch only where the deliveries name it.
 void describeTwins(Server& db, const Document& mw)
 {
@@ -311,13 +326,7 @@ void tellOtherHalf(Server& db, const Document& d)
     db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set " + changes + " from " + pairsOf(d, "s.ID_POZ_DOK_MAG as TELLER" + said)
                + " pair where ID_POZ_DOK_MAG = pair.TOLD");
     codes::tell(db, pairsOf(d, "s.ID_POZ_DOK_MAG as TELLER"));
-    if (d.RODZAJ_DOKUMENTU != "MW") return;
-    const DeliveredBatch before("T_TABELA_POWIAZAN_POZYCJI");
-    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set NR_SERII = iif(NR_SERII = pair.BATCH, '', NR_SERII),"
-               " DATA_WAZNOSCI = iif(DATA_WAZNOSCI = pair.EXPIRY, 0, DATA_WAZNOSCI) from "
-               + pairsOf(d, "iif(s.NR_SERII = '', " + before.number + ", null) as BATCH, iif(s.DATA_WAZNOSCI = 0, " + before.expiry
-                                + ", null) as EXPIRY")
-               + " pair where ID_POZ_DOK_MAG = pair.TOLD");
+    if (d.RODZAJ_DOKUMENTU == "MW") forgetDelivered(db, pairsOf(d, toldBy("T_TABELA_POWIAZAN_POZYCJI")));
 }
 
 std::vector<IssuedBatch> issuedBatches(Server& db, const Document& d)
@@ -392,7 +401,12 @@ void returnToSender(Server& db, const Document& mp)
                    arrived.ILOSC, arrived.ILOSC, arrived.ID_POZ_OBROTOWEJ);
         changed.push_back(arrived.ID_POZ_DOK_MAG);
     }
-    if (!changed.empty()) finishIssues(db, mw.id());
+    if (!changed.empty()) {
+        forgetDelivered(db, "(select s.ID_POZ_OBROTOWEJ as TOLD, " + toldBy("TABELA_POWIAZAN_POZYCJI")
+                                + sqlText(" from POZYCJA_DOKUMENTU_MAGAZYNOWEGO s where s.ID_DOK_MAGAZYNOWEGO = {})", mw.id()));
+        finishIssues(db, mw.id());
+        describeTwins(db, mw);
+    }
     // The dearer or the cheaper part may be the one that stayed behind.
     valueAt(db, "select a.ID_POZ_DOK_MAG as ID, " + priceTakenBy("a.ID_POZ_OBROTOWEJ")
                     + " as PRICE from POZYCJA_DOKUMENTU_MAGAZYNOWEGO a where a.ID_POZ_DOK_MAG in "

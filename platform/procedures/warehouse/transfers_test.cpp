@@ -197,6 +197,7 @@ TEST_F(Transfers, EachLineKeepsTheBatchTheExpiryAndTheCostOfItsOwnDeliveries)
     setQuantity(positions(mp)[0], 10);
     setQuantity(positions(mp)[1], 3);
     approve(mp);
+    EXPECT_EQ(lines(mp, sqlText("NR_SERII, DATA_WAZNOSCI - {}", day)), "S1|9; B1|7");
     EXPECT_EQ(lines(mp, "ILOSC, CENA_NETTO") + " " + lines(mw, "ILOSC, CENA_NETTO"), "10|10; 3|30 10|10; 3|30");
 }
 

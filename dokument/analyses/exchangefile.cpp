@@ -312,8 +312,7 @@ private:
 
     const Rows file;
     const bool updatePrices;
-    const bool ofServices =
-        one<bool>("select RODZAJ in ('Zakup usług', 'Sprzedaż usług') from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_TYPU = {}", DOKMAG.ID_TYPU);
+    const bool ofServices = warehouse::takesServices(database(), DOKMAG.ID_TYPU);
     const bool mayAddArticles = may("DArtyk", DOKMAG.ID_MAGAZYNU);
     const ref invoice = DOKMAG.ID_DOKUMENTU_HANDLOWEGO;
     const decimal discount = invoice && DOKH.ID_DOKUMENTU_HANDLOWEGO == invoice ? decimal(DOKH.NARZUT_RABAT) : 0;

@@ -1,4 +1,5 @@
 #include "dokument/commercial_form/edit.hpp"
+#include "platform/procedures/warehouse/documents.hpp"
 #include "platform/services/documentrights.hpp"
 #include "platform/services/texts.hpp"
 
@@ -39,10 +40,9 @@ byte Edit::request() const { return viewing() ? viewRecord : byte(mode); }
 
 bool Edit::mayChangePositions() const
 {
-    const std::string goods =
-        sqlText("A.ID_DOKUMENTU_HANDLOWEGO={} and (A.DOK_ZABLOKOWANY=1 or A.DOK_ZAKSIEGOWANY=1 or A.ID_TYPU not in"
-                " (select ID_TYPU from TYP_DOKUMENTU_MAGAZYNOWEGO where RODZAJ in ('Zakup usług', 'Sprzedaż usług')))",
-                documentId());
+    const std::string goods = sqlText("A.ID_DOKUMENTU_HANDLOWEGO={} and (A.DOK_ZABLOKOWANY=1 or A.DOK_ZAKSIEGOWANY=1 or A.ID_TYPU not in"
+                                      " (select y.ID_TYPU from TYP_DOKUMENTU_MAGAZYNOWEGO y where " TAKES_SERVICES "))",
+                                      documentId());
     return !changing() || mayAllOrWarned(Action::change, DocumentFamily::warehouse, goods);
 }
 

@@ -13,6 +13,7 @@
 #include "dokument/orders.hpp"
 #include "dokument/warehouse.hpp"
 #include "dokument/warehouse/positioncalls.hpp"
+#include "platform/procedures/commercial/invoices.hpp"
 #include "platform/procedures/rights/fields.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
@@ -39,7 +40,7 @@ inline bool isAdvance() { return inState(Registration::advance); }
 inline bool isFinal() { return DOKH.ID_FZAL_ORG > 0 && inState(Registration::ordinary); }
 inline bool continuesChain() { return DOKH.ID_FZAL_ORG > 0 && DOKH.ID_FZAL_ORG != documentId(); }
 inline bool isCorrected() { return DOKH.ID_OST_KOREKTY > 0 && DOKH.ID_OST_KOREKTY != documentId(); }
-inline bool hasTaxPoints() { return inState(Registration::ordinary) || (inState(Registration::deferred) && typeIs("FZUE")); }
+inline bool hasTaxPoints() { return invoices::hasTaxPoints(DOKH.TRYBREJESTRACJI, CLIP(TYPDH.SYGNATURA)); }
 inline decimal ownGross() { return inCurrency() ? DOKH.WARTOSC_BRUTTO_WAL : DOKH.WARTOSC_BRUTTO; }
 inline bool mayOnThisType(text right) { return may(right, DOKH.ID_MAGAZYNU, DOKH.ID_TYPU); }
 inline bool mayType(const Field& column) { return mayWrite(DOKH, column, DOKH.ID_MAGAZYNU, DOKH.ID_TYPU); }

@@ -100,9 +100,7 @@ bool mayCopyGoods(ref commercialDocument) { return mayAddWarehouseDocuments(comm
 bool KontrolaEdycjiDokMag()
 {
     const bool ofInvoice = DOKMAG.ID_DOKUMENTU_HANDLOWEGO && !DOKMAG.DOK_ZABLOKOWANY && !DOKMAG.DOK_ZAKSIEGOWANY;
-    if (ofInvoice
-        && one<bool>("select RODZAJ in ('Zakup usług', 'Sprzedaż usług') from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_TYPU={}", DOKMAG.ID_TYPU))
-        return true;
+    if (ofInvoice && warehouse::takesServices(database(), DOKMAG.ID_TYPU)) return true;
     return !told(againstChanging(DocumentFamily::warehouse, DOKMAG.ID_DOK_MAGAZYNOWEGO));
 }
 

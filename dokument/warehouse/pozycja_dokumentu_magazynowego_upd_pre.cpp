@@ -7,6 +7,7 @@
 #include "dokument/warehouse/positioncalls.hpp"
 #include "kontrahent/articles/codelookup.hpp"
 #include "platform/kadris/window.hpp"
+#include "platform/procedures/warehouse/documents.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/tables/artykul.hpp"
@@ -20,7 +21,6 @@
 namespace {
 using namespace position_calls;
 
-bool takesServices() { return TYPDMAG.RODZAJ == "Zakup usług" || TYPDMAG.RODZAJ == "Sprzedaż usług"; }
 bool countsPackaging() { return POZDMAG.RODZAJ_ARTYKULU == "O" && !documentIs("MW") && !documentIs("MP"); }
 
 bool sells() { return DOKMAG.ROZCHOD == 1 && DOKMAG.WYCENA == "S"; }
@@ -54,7 +54,9 @@ private:
         GLOBALRESPONSE = completed;
         if (source == ArticleSource::buffer) return true;
         GLO::KONTEKST_ARTYKULU = CLIP(TYPDMAG.RODZAJ) + (DOKMAG.MARZOWY == 1 ? "M" : "");
-        GLO::KONTEKST = takesServices() ? "a.rodzaj='Usługa'" : documentIs("RO") ? "a.rodzaj='Opakowanie'" : "a.rodzaj<>'Usługa'";
+        GLO::KONTEKST = warehouse::takesServices(database(), TYPDMAG.ID_TYPU) ? "a.rodzaj='Usługa'"
+                        : documentIs("RO")                                    ? "a.rodzaj='Opakowanie'"
+                                                                              : "a.rodzaj<>'Usługa'";
         PARAMETRYRPORTUG = {};
         PARAMETRYRPORTUG.ID = DOKMAG.ID_KONTRAHENTA;
         const std::optional<Chosen> picked = chooseArticle(callingDocument());

@@ -8,11 +8,17 @@
 // again. Tests make invoices with `InvoiceClerk` (sample/invoices.hpp).
 #pragma once
 #include "platform/procedures/warehouse/documents.hpp"
+#include "platform/tables/kurs_waluty.hpp"
 
 namespace invoices {
 using enum EditState::State;
 using enum Registration::Mode;
-inline constexpr int typedRate = -2;  // ID_BANKU: the rate stands in no table
+inline constexpr int typedRate = KursWaluty::ofDocument;  // ID_BANKU: the rate is not the listed one
+// Each warehouse document under such an invoice has one; another invoice is taxed whole.
+inline bool hasTaxPoints(int registration, text signature)
+{
+    return registration == ordinary || (registration == deferred && signature == "FZUE");
+}
 inline bool movesGoods(int registration) { return registration == ordinary || registration == deferred; }
 
 struct Invoice : Group {

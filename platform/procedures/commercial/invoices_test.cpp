@@ -54,7 +54,8 @@ TEST_F(Invoices, EachTaxPointHasItsOwnRateAndTheLastTakesTheRounding)
 
 TEST_F(Invoices, ACorrectedIssueIsAttachedWholeCountedOnceAndComesBackUntouched)
 {
-    ref issued = issue({{cement, 10, 20}}), correction = idFrom("HX_DodajKorekteDokMag", issued, TODAY(), administrator, 0);
+    ref issued = issue({{cement, 10, 20}}, {.day = dateOf(2024, 5, 31)}),
+        correction = idFrom("HX_DodajKorekteDokMag", issued, TODAY(), administrator, 0);
     setQuantity(positions(correction)[0], 6);
     db.call("HX_ZatwierdzKorekteDokMag", correction, TODAY(), "", "", administrator);
     ref other = issue({{paint, 1, 100}}), bought = receipt({{paint}});
@@ -69,6 +70,7 @@ TEST_F(Invoices, ACorrectedIssueIsAttachedWholeCountedOnceAndComesBackUntouched)
 
     id = biller.invoiceOf({correction, other}, {.discount = -10});
     EXPECT_EQ(totals(id), "210|258.3|258.3");
+    EXPECT_EQ(of(id, "MIESIAC, NETTO", "INTER_DOK_VAT"), "5|120; 6|90") << "the goods left in May";
     biller.change(id);
     db.call("QZ_OdlaczWZdoDokumentuHandlowego", id, issued, 2);
     biller.approve(id);

@@ -84,7 +84,7 @@ Rows listPoints(Server& db, ref company, ref invoice, date issued, date receipt,
     Rows rows;
     for (const TaxPoint& point : proposed(db, h)) {
         const warehouse::Document d = warehouse::readDocument(db, point.document);
-        const date day = d.FLAGA_STANU != warehouse::added ? d.DATA : h.sells() ? std::min(point.day, issued) : receipt;
+        const date day = point.delivered ? point.delivered : h.sells() ? std::min(point.day, issued) : receipt;
         rows.add(d.NUMER, day, point.day, point.rateDay, point.rate, d.id(), !point.stored,
                  db.value<std::string>("select SYGNATURA from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_TYPU = {}", d.ID_TYPU));
     }

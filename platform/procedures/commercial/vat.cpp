@@ -13,7 +13,7 @@ using warehouse::Totals;
 const std::string table = "INTER_DOKH_VAT", europeanTable = "INTER_DOKH_VAT_UE", vatRegister = "INTER_DOK_VAT";
 const std::string beforeChange = "VAT_PRZED_ZMIANA", taxedCosts = " and BEZ_WPLYWU_NA_VAT = 0";
 
-bool hasTaxPoints(const Invoice& h) { return h.TRYBREJESTRACJI == ordinary || (h.TRYBREJESTRACJI == deferred && h.signature == "FZUE"); }
+bool hasTaxPoints(const Invoice& h) { return invoices::hasTaxPoints(h.TRYBREJESTRACJI, CLIP(h.signature)); }
 
 bool isUnionTrade(const Invoice& h) { return (h.signature == "FUE" || h.signature == "FZUE") && hasTaxPoints(h) && !h.DOK_KOREKTY; }
 
@@ -388,33 +388,35 @@ void takeRateOfDay(Server& db, const Invoice& h, TaxPoint& point)
 void moveTaxPoints(Server& db, const Invoice& before, const Invoice& now)
 {
     for (TaxPoint& point : taxPointsOf(db, before)) {
-        const date delivered = db.value<date>("select DATA from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = {} and FLAGA_STANU <> {}",
-                                              point.document, +warehouse::added);
-        const date day = dayOfTax(now, delivered);
-        if (!point.stored || !delivered || point.day == day || point.day != dayOfTax(before, delivered)) continue;
+        const date day = dayOfTax(now, point.delivered);
+        if (!point.stored || !point.delivered || point.day == day || point.day != dayOfTax(before, point.delivered)) continue;
         point.day = day;
         takeRateOfDay(db, now, point);
         storeTaxPoint(db, now, point);
     }
 }
 
+// A correction before the invoice has changed how much there is to tax, not when it left.
 std::vector<TaxPoint> taxPointsOf(Server& db, const Invoice& h)
 {
     std::vector<TaxPoint> points;
-    for (auto [document, isNew, delivered, day, currency, rateDay, rate] : db.select<ref, bool, date, date, Text<3>, date, decimal>(
-             "select ID_DOK_MAGAZYNOWEGO, FLAGA_STANU = EditState::added, DATA, case DATA_VAT when 0 then DATA else DATA_VAT end,"
-             " SYM_WAL_VAT, DATA_KURS_WAL_VAT, PRZELICZNIK_WAL_VAT from DOKUMENT_MAGAZYNOWY d"
-                 + h.where()
-                 + " and exists (select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where p.ID_DOK_MAGAZYNOWEGO = d.ID_DOK_MAGAZYNOWEGO"
-                   " and +p.ID_DOK_HANDLOWEGO = {} and (p.ILOSC <> 0 or {})) order by 1",
-             h.id(), h.DOK_KOREKTY)) {
+    for (auto [document, isNew, delivered, taxed, set, currency, rateDay, rate] :
+         db.select<ref, bool, date, date, date, Text<3>, date, decimal>(
+             "select d.ID_DOK_MAGAZYNOWEGO, d.FLAGA_STANU = EditState::added, f.DATA, iif(f.DATA_VAT, f.DATA_VAT, f.DATA),"
+             " iif(d.DATA_VAT, d.DATA_VAT, d.DATA), d.SYM_WAL_VAT, d.DATA_KURS_WAL_VAT, d.PRZELICZNIK_WAL_VAT from DOKUMENT_MAGAZYNOWY d"
+             " cross join DOKUMENT_MAGAZYNOWY f on f.ID_DOK_MAGAZYNOWEGO = iif(d.DOK_KOREKTY and not {}, d.ID_DOK_ORYGINALNEGO,"
+             " d.ID_DOK_MAGAZYNOWEGO) where d.ID_DOKUMENTU_HANDLOWEGO = {}"
+             " and exists (select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where p.ID_DOK_MAGAZYNOWEGO = d.ID_DOK_MAGAZYNOWEGO"
+             " and +p.ID_DOK_HANDLOWEGO = {} and (p.ILOSC <> 0 or {})) order by 1",
+             h.DOK_KOREKTY, h.id(), h.id(), h.DOK_KOREKTY)) {
         TaxPoint point = pointOfHeader(h);
         point.document = document;
         if (hasTaxPoints(h) && !currency.blank() && currency == (h.DOK_WAL ? h.currency() : baseCurrency(db)))
-            point = {document, day, h.DOK_WAL ? rateDay : date(), h.DOK_WAL ? rate : 1, true};
+            point = {document, set, h.DOK_WAL ? rateDay : date(), h.DOK_WAL ? rate : 1, true};
         else if (h.DOK_KOREKTY) takeRateOfCorrected(db, h, point);
         else if (hasTaxPoints(h) && isNew && !h.sells()) point.day = dayOfTax(h, h.DATA_WPLYWU);
-        else if (hasTaxPoints(h) && !isNew) point.day = isUnionTrade(h) ? dayOfTax(h, delivered) : dayOfTax(h, day);
+        else if (hasTaxPoints(h) && !isNew) point.day = dayOfTax(h, isUnionTrade(h) ? delivered : taxed);
+        if (!isNew) point.delivered = delivered;
         points.push_back(point);
     }
     std::ranges::stable_sort(points, {}, [](const TaxPoint& point) { return int32(point.day); });

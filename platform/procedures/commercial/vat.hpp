@@ -14,6 +14,7 @@ struct TaxPoint {
     date day, rateDay;
     decimal rate = 1;
     bool stored = false;
+    date delivered;  // when the goods first left or came; 0 while they are only being entered
 };
 struct Entry : warehouse::Totals {
     TaxPoint point;

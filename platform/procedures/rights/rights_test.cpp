@@ -222,6 +222,10 @@ constexpr text elsewhere = R"(
 TEST_F(Missing, ARightIsDemandedByEachProcedureThatTouchesADocument)
 {
     const auto none = [] { return ref(); };
+    const auto deferredTransfer = [&] {
+        return db.value<ref>("select ID_MM from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = {}",
+                             transfer({{paint}}, {.deferred = true}));
+    };
     const Step steps[] = {
         {"QZ_DodajDokumentMagazynowy", "DDokMag", none, [&](ref) { open(type::WZ, {.user = guest}); }},
         {"QZ_ZatwierdzPozycje", "DDokMag", [&] { return openIssue(); }, [&](ref id) { add(id, {paint}); }},
@@ -263,12 +267,12 @@ TEST_F(Missing, ARightIsDemandedByEachProcedureThatTouchesADocument)
              return id;
          },
          [&](ref) { db.call("HX_RealizujPZnaMM", company, mainWarehouse, type::WZ, TODAY(), 1, guest, customer); }},
-        {"HX_ZatwierdzOdlozonyMP", "DDokMag",
-         [&] {
-             return db.value<ref>("select ID_MM from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = {}",
-                                  transfer({{paint}}, {.deferred = true}));
-         },
+        {"HX_ZatwierdzOdlozonyMP", "DDokMag", deferredTransfer,
          [&](ref id) { db.call("HX_ZatwierdzOdlozonyMP", company, id, guest, 0, 0, 1); }},
+        {"HX_ZatwierdzOdlozonyMP", "DokMagEdytDaty", deferredTransfer,
+         [&](ref id) { db.call("HX_ZatwierdzOdlozonyMP", company, id, guest, 0, TODAY() + 1, 1); }},
+        {"HX_ZatwierdzOdlozonyMP", "DokHandlEdytDaty", [&] { return deferredPurchase(); },
+         [&](ref id) { db.call("HX_ZatwierdzOdlozonyMP", company, id, guest, 0, TODAY() + 1, 2); }},
         {"HX_ZatwierdzOdlozonyMP", "DDokMag", [&] { return deferredPurchase(); },
          [&](ref id) { db.call("HX_ZatwierdzOdlozonyMP", company, id, guest, 0, 0, 2); }},
         {"HX_ZatwierdzOdlozonyMP", "DDokHandl", [&] { return deferredPurchase(); },

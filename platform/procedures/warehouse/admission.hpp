@@ -27,7 +27,7 @@ struct Entry : Group {
     COLUMN(decimal,     purchaseGross, "= a.CENA_ZAKUPU_BRUTTO");
     COLUMN(bool,        excise, "= a.AKCYZA = 1");
     COLUMN(bool,        exciseExempt, "= k.AKCYZA_ZWOLNIONY = 1");
-    COLUMN(bool,        takesServices, "= y.RODZAJ in ('Zakup usług', 'Sprzedaż usług')");
+    COLUMN(bool,        takesServices, "= " TAKES_SERVICES);
     COLUMN(bool,        ordinaryIssue, "= y.SYGNATURA = 'WZ'");
     COLUMN(bool,        invoiced, "= h.ID_DOKUMENTU_HANDLOWEGO is not null");
     COLUMN(bool,        sale, "= h.TYP_DOKUMENTU = 's'");

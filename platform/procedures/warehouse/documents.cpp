@@ -194,10 +194,15 @@ std::string idsOfPositions(ref document)
     return sqlText("(select ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO = {})", document);
 }
 
+bool takesServices(Server& db, ref type)
+{
+    return anyRow(db, "from TYP_DOKUMENTU_MAGAZYNOWEGO y where y.ID_TYPU = {} and " TAKES_SERVICES, type);
+}
+
 bool takesServices(Server& db, const Document& d)
 {
     if (d.DOK_KOREKTY) return takesServices(db, readDocument(db, d.ID_DOK_ORYGINALNEGO));
-    return anyRow(db, "from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_TYPU = {} and RODZAJ in ('Zakup usług', 'Sprzedaż usług')", d.ID_TYPU);
+    return takesServices(db, d.ID_TYPU);
 }
 
 Document headerOfType(Server& db, ref type)

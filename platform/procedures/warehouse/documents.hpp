@@ -74,8 +74,11 @@ void refuseSuspended(Server&, const Document&);  // of a receipt that waits for 
 std::string positionsOf(int family, ref document);
 
 std::string articleName(Server&, ref article);
-std::string idsOfPositions(ref document);      // to stand after "in"
-bool takesServices(Server&, const Document&);  // and then no goods
+std::string idsOfPositions(ref document);  // to stand after "in"
+// Over a type `y`: its documents take services, and then no goods.
+#define TAKES_SERVICES "y.RODZAJ in ('Zakup usług', 'Sprzedaż usług')"
+bool takesServices(Server&, ref type);
+bool takesServices(Server&, const Document&);  // a correction as what it corrects
 
 // A header as a type of the company gives it, and the type by its signature; both refuse what is missing.
 Document headerOfType(Server&, ref type);

@@ -216,8 +216,13 @@ void InvoiceClerk::approve(ref invoice, decimal payment)
     const WorkingAs rights{worksAs};
     const Invoice h = readInvoice(db, invoice);
     if (h.DOK_KOREKTY)
-        return void(db.run(call(HX_ZatwierdzKorekteDokHandl{
-            .correction = invoice, .day = h.DATA_WYSTAWIENIA, .due = h.TERMIN_PLAT, .paymentForm = h.FORMA_PLATNOSCI, .user = h.SEMAFOR})));
+        return void(
+            db.run(call(HX_ZatwierdzKorekteDokHandl{.correction = invoice,
+                                                    .day = h.DATA_WYSTAWIENIA,
+                                                    .due = h.TERMIN_PLAT,
+                                                    .paymentForm = h.FORMA_PLATNOSCI,
+                                                    .remarks = db.value<Text<1000>>("select UWAGI from DOKUMENT_HANDLOWY" + h.where()),
+                                                    .user = h.SEMAFOR})));
     const auto header = db.records<DokumentHandlowy>("select * from DOKUMENT_HANDLOWY" + h.where()).at(0);
     if (h.FLAGA_STANU == warehouse::changed) return void(db.run(call(callFor<QZ_ZatwierdzZmianyDokumentuHandlowego>(header))));
     if (payment < 0 && settlements::meansOf(db, company, h.FORMA_PLATNOSCI) == Means::later) payment = 0;

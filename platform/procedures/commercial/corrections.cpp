@@ -194,17 +194,21 @@ bool changesCosts(Server& db, const Invoice& h)
     return db.run(costs + h.where() + counted).rows != db.run(costs + h.correctedCosts() + counted).rows;
 }
 
-void refuseUnfit(Server& db, const Invoice& h, const std::vector<Document>& documents)
+// One that changes no amount corrects what its remark names, as a wrong tax number.
+void refuseUnfit(Server& db, const Invoice& h, const std::vector<Document>& documents, text remarks)
 {
-    const bool goodsChanged = std::ranges::any_of(documents, [&](const Document& d) { return corrections::changesAnything(db, d); });
+    constexpr text orSayWhat = "|Jeżeli korekta poprawia inne dane, proszę napisać w uwagach, co zmienia.";
+    const bool explained = !CLIP(remarks).empty(),
+               goodsChanged = std::ranges::any_of(documents, [&](const Document&d) { return corrections::changesAnything(db, d); });
     if (!h.refundsAdvance()) {
-        if (!goodsChanged && !changesCosts(db, h)) throw Refusal("Korekta nie zmienia ilości ani ceny żadnej pozycji!");
+        if (!explained && !goodsChanged && !changesCosts(db, h))
+            throw Refusal("Korekta nie zmienia ilości ani ceny żadnej pozycji!" + std::string(orSayWhat));
         return;
     }
     advances::refuseFixedRefund(db, h);
     if (goodsChanged)
         throw Refusal("Korekta faktury zaliczkowej zmienia tylko kwotę zaliczki. Pozycje można zmienić na fakturze końcowej.");
-    if (h.ownGross == 0) throw Refusal("Korekta nie zmienia kwoty zaliczki!");
+    if (!explained && h.ownGross == 0) throw Refusal("Korekta nie zmienia kwoty zaliczki!" + std::string(orSayWhat));
 }
 
 void storeHeader(Server& db, const Invoice& h, const HX_ZatwierdzKorekteDokHandl& a)
@@ -230,7 +234,7 @@ Rows approveCorrection(Server& db, const HX_ZatwierdzKorekteDokHandl& a)
 {
     const Invoice opened = openCorrection(db, a.correction, a.user);
     const std::vector<Document> documents = documentsOf(db, opened.id());
-    refuseUnfit(db, opened, documents);
+    refuseUnfit(db, opened, documents, a.remarks);
     storeHeader(db, opened, a);
     for (const Document& d : documents) approveDocument(db, readInvoice(db, opened.id()), d);
     approve(db, opened.id());

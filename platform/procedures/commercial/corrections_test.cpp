@@ -102,6 +102,17 @@ TEST_F(InvoiceCorrections, OfADocumentFromOutsideAreRegisteredAndMoveNoGoods)
     biller.remove(id);
 }
 
+TEST_F(InvoiceCorrections, OfAWrongTaxNumberChangeNothingAndSaySo)
+{
+    for (ref issued : {biller.invoice({{paint, 1, 100}}), biller.advance({{paint, 1, 123}}, 123)}) {
+        const ref id = biller.correct(issued);
+        EXPECT_REFUSED(biller.approve(id), "proszę napisać w uwagach, co zmienia");
+        set(id, "UWAGI = 'NIP nabywcy'");
+        biller.approve(id);
+        EXPECT_EQ(totals(id) + " " + of(issued, "WARTOSC_BRUTTO"), "0|0|0 123");
+    }
+}
+
 TEST_F(InvoiceCorrections, OfAnAdvanceRefundEveryRateAlikeAndTheFinalInvoiceTaxesItAgain)
 {
     taxAt(transport, "8");

@@ -122,9 +122,9 @@ std::vector<Check> checksOfCorrections()
         {"nothing is left, yet something stays booked: correction",
          corrections + nothingLeft + " and not " + typed + " and exists (select 1" + booked
              + " group by v.KOD_VAT having abs(total(v.NETTO_WAL)) + abs(total(v.VAT_WAL)) + abs(total(v.NETTO)) + abs(total(v.VAT)) > 0.001)"},
-        {"refunds nothing, or more than the advance: correction",
+        {"refunds nothing and says no reason, or more than the advance: correction",
          corrections
-             + "TRYBREJESTRACJI = Registration::advance and (case DOK_WAL when 1 then WARTOSC_BRUTTO_WAL else WARTOSC_BRUTTO end >= 0 or"
+             + "TRYBREJESTRACJI = Registration::advance and (case DOK_WAL when 1 then WARTOSC_BRUTTO_WAL else WARTOSC_BRUTTO end >= iif(UWAGI = '', 0, 0.01) or"
                " exists (select 1"
              + booked + " group by v.KOD_VAT having total(v.NETTO + v.VAT) < -0.001 or total(v.NETTO_WAL + v.VAT_WAL) < -0.001))"},
         {"a correction names missing cost", missing("KOSZT_DOK_HANDL", "ID_KOSZTU_KORYGOWANEGO", "KOSZT_DOK_HANDL", "ID_KOSZTU")},

@@ -17,19 +17,20 @@ DokumentHandlowy sourceOf(Server& db, ref id)
     if (source.TRYBREJESTRACJI == advance) throw Refusal("Nie można powielić faktury zaliczkowej!");
     return source;
 }
+}
 
-// Its rate was typed for the original alone.
-void takeListedRate(Server& db, ref copy, text currency, date day)
+bool takeListedRate(Server& db, ref invoice)
 {
-    const auto [rateDay, rate] = prices::workingDayRateBefore(db, currency, day);
+    const Invoice h = readInvoice(db, invoice);
+    const auto [rateDay, rate] = prices::workingDayRateBefore(db, h.currency(), h.DATA_WYSTAWIENIA);
     if (rate > 0)
-        updateRow(db, "DOKUMENT_HANDLOWY", copy,
+        updateRow(db, "DOKUMENT_HANDLOWY", invoice,
                   {{"PRZELICZNIK_WAL", rate},
                    {"DATA_KURS_WAL", rateDay},
                    {"PRZELICZNIK_WAL_PZ", rate},
                    {"DATA_KURS_WAL_PZ", rateDay},
                    {"ID_BANKU", 0}});
-}
+    return rate > 0;
 }
 
 ref copyHeader(Server& db, ref id, ref place, ref user, date day)
@@ -47,7 +48,7 @@ ref copyHeader(Server& db, ref id, ref place, ref user, date day)
         db.execute("update DOKUMENT_HANDLOWY set ODWROTNY = 0 where ID_DOKUMENTU_HANDLOWEGO = {} and not exists (select 1 from KONTRAHENT k"
                    " where k.ID_KONTRAHENTA = DOKUMENT_HANDLOWY.ID_KONTRAHENTA and k.VAT_CZYNNY = 1)",
                    copy);
-    if (source.DOK_WAL && source.ID_BANKU == typedRate) takeListedRate(db, copy, source.SYM_WAL, day);
+    if (source.DOK_WAL && source.ID_BANKU == typedRate) takeListedRate(db, copy);  // it was typed for the original alone
     return copy;
 }
 

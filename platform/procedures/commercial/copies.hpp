@@ -5,6 +5,8 @@
 namespace invoices {
 // The header of an approved document, open for the user; that of a template becomes an ordinary one. Refuses what cannot be copied.
 ref copyHeader(Server&, ref source, ref warehouse, ref user, date day);
+// Of the last working day before, as its tax points have. False = there is none, and the invoice keeps what it has.
+bool takeListedRate(Server&, ref invoice);
 struct Original {
     ref position, article;
 };

@@ -472,6 +472,44 @@ TEST_F(Headers, TheTaxOfAPurchaseFollowsTheDayOfItsInvoice)
     EXPECT_EQ(taxed(invoice), "7") << "set by a person";
 }
 
+TEST_F(Headers, ASaleTookPlaceWhenItsLastGoodsLeft)
+{
+    const date today = TODAY();
+    const auto move = [&](ref goods, date day) {
+        change(goods);
+        db.execute("update DOKUMENT_MAGAZYNOWY set DATA = {}, DATA_VAT = {} where ID_DOK_MAGAZYNOWEGO = {}", day, day, goods);
+        approve(goods);
+    };
+    const ref first = issue({{cement}}, {.day = today - 9}), second = issue({{paint}}, {.day = today - 8}),
+              invoice = biller.invoiceOf({first, second});
+    const auto sold = [&] { return of(invoice, sqlText("{} - DATA_SPRZEDAZY", today)); };
+    EXPECT_EQ(sold(), "8");
+    move(second, today - 5);
+    EXPECT_EQ(sold(), "5");
+    move(first, today - 6);
+    EXPECT_EQ(sold(), "5");
+}
+
+TEST_F(Headers, ATypedRateServesTheNextDocumentsOfADayThatHasNone)
+{
+    const date day = TODAY() - 1;  // as `open` has it
+    db.execute("delete from KURS_WALUTY");
+    const auto listed = [&] { return show("select KURS from KURS_WALUTY where SYM_WALUTY = 'EUR' and DATA = {}", day); };
+    const ref given = biller.open({.currency = "EUR", .rate = 43});
+    set(given, sqlText("DATA_KURS_WAL_PZ = {}", day));
+    biller.add(given, {paint});
+    EXPECT_EQ(listed(), "") << "it may still be given up";
+    biller.approve(given);
+    EXPECT_EQ(listed(), "43");
+    biller.invoice({{paint}}, {.currency = "EUR", .rate = 4.5});
+    EXPECT_EQ(listed(), "43");
+    biller.change(given);
+    type(given, [](auto& h) { h.PRZELICZNIK_WAL = h.PRZELICZNIK_WAL_PZ = 4.3; });
+    set(given, "PRZELICZNIK_WAL_VAT = 4.3", "DOKUMENT_MAGAZYNOWY");
+    biller.approve(given);
+    EXPECT_EQ(listed(), "4.3") << "it was mistyped";
+}
+
 TEST_F(Headers, TheRateMovesWithTheTaxPoint)
 {
     const date may = dateOf(2024, 5, 29), june = dateOf(2024, 6, 12);

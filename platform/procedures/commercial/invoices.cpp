@@ -12,6 +12,7 @@
 #include "platform/procedures/common/holders.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/reservations.hpp"
+#include "platform/procedures/prices/prices.hpp"
 #include "platform/procedures/settlements/prepayments.hpp"
 #include "platform/procedures/settlements/settlements.hpp"
 #include "platform/procedures/warehouse/stock.hpp"
@@ -76,6 +77,19 @@ void refuseBeyondCredit(Server& db, const Invoice& h)
         throw Refusal("Przekroczono limit kupiecki!|Sprzedaż zablokowana!");
 }
 
+// A rate typed for a day that has none serves the next documents too, and goes again when this one turns out to have been mistyped.
+void keepTypedRates(Server& db, const Invoice& h)
+{
+    if (!h.DOK_WAL || h.DOK_KOREKTY || !h.isRegistered()) return;
+    db.execute("delete from KURS_WALUTY where SYM_WALUTY = {} and ID_BANKU = {} and (DATA, round(KURS, 6)) in"
+               " (select DATA_KURS_WAL_PZ, round(PRZELICZNIK_WAL_PZ, 6) from T_DOKUMENT_HANDLOWY"
+                   + h.where() + ")",
+               h.currency(), typedRate);
+    for (auto [day, rate] : db.select<date, decimal>("select DATA_KURS_WAL_PZ, PRZELICZNIK_WAL_PZ from DOKUMENT_HANDLOWY" + h.where()
+                                                     + " union all select DATA_KURS_WAL, PRZELICZNIK_WAL from INTER_DOK_VAT" + h.where()))
+        prices::keepTypedRate(db, h.currency(), day, rate);
+}
+
 void finish(Server& db, Invoice h, ref user)
 {
     if (h.DOK_WAL && (h.SYM_WAL.blank() || h.PRZELICZNIK_WAL <= 0)) throw Refusal("Dokument walutowy musi mieć walutę i kurs!");
@@ -88,11 +102,21 @@ void finish(Server& db, Invoice h, ref user)
     updateRow(db, headers, h.id(), {{"FLAGA_STANU", +atRest}, {"SEMAFOR", ref()}, {"DOK_HANDLOWY", h.isRegistered()}});
     h.FLAGA_STANU = atRest;
     vat::store(db, h, vat::entriesOf(db, h));
+    keepTypedRates(db, h);
     payments::settle(db, h);
     settlements::lapseDeposits(db, h.id());
     loyalty::follow(db, h);
     dropCopies(db, h);
     orders::endRealizations(db, user);
+}
+
+// An ordinary sale took place on the day of its latest tax point, whoever has moved that.
+void followTaxPoints(Server& db, const Invoice& h)
+{
+    if (!h.sells() || h.TRYBREJESTRACJI != ordinary || h.signature == "FUE" || h.inCorrectionChain() || h.FISKALNY_OK) return;
+    const std::vector<vat::TaxPoint> points = vat::taxPointsOf(db, h);
+    if (!points.empty() && points.back().day != h.DATA_SPRZEDAZY)
+        updateRow(db, headers, h.id(), {{"DATA_SPRZEDAZY", points.back().day}, {"DATA_WPLYWU", points.back().day}});
 }
 }
 
@@ -243,6 +267,7 @@ void approve(Server& db, ref invoice, const warehouse::Approval& how)
     const bool onCredit =
         !how.limitLifted && !ofDocuments.passesBlocks && h.FLAGA_STANU == added && needsCredit(db, h) && issuesGoods(db, invoice);
     approveDocuments(db, h, ofDocuments);
+    followTaxPoints(db, h);
     receipts::refuseDisagreement(db, h);
     finish(db, h, h.SEMAFOR);
     collector::endEdit(db, {"ID_DOKUMENTU_HANDLOWEGO", invoice}, true);

@@ -50,14 +50,6 @@ void addressTo(Server& db, const Invoice& h, ref contractor)
     });
 }
 
-void takeRateOfDay(Server& db, const Invoice& h)
-{
-    const auto [rateDay, rate] = prices::workingDayRateBefore(db, h.currency(), h.DATA_WYSTAWIENIA);
-    if (rate == 0) throw Refusal("Brak kursu waluty " + h.currency() + "!");
-    updateRow(db, headers, h.id(),
-              {{"PRZELICZNIK_WAL", rate}, {"DATA_KURS_WAL", rateDay}, {"PRZELICZNIK_WAL_PZ", 0}, {"DATA_KURS_WAL_PZ", 0}, {"ID_BANKU", 0}});
-}
-
 // An article that the price list lacks keeps the template's price.
 void takePresentTerms(Server& db, const Invoice& h, ref user)
 {
@@ -111,7 +103,7 @@ ref issue(Server& db, const WU_GenerujDokSeryjne& a, const Invoice& model, ref c
     const ref id = copyHeader(db, a.pattern, model.ID_MAGAZYNU, a.user, a.day);
     updateRow(db, headers, id, {{"ID_SZABDOKSER", a.pattern}, {"ID_PRACOWNIKA", model.ID_PRACOWNIKA}});
     addressTo(db, readInvoice(db, id), contractor);
-    if (model.DOK_WAL) takeRateOfDay(db, readInvoice(db, id));
+    if (model.DOK_WAL && !takeListedRate(db, id)) throw Refusal("Brak kursu waluty " + model.currency() + "!");
     const Invoice h = readInvoice(db, id);
     takePositions(db, h, a);
     const numbering::Format format = numbering::formatOf(db, h.subject());

@@ -3,6 +3,7 @@
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/calls.hpp"
 #include "platform/procedures/orders/orders.hpp"
+#include "platform/procedures/prices/prices.hpp"
 #include "platform/procedures/rights/fields.hpp"
 
 WU_ZatwierdzZamowienie approvalOf(const Zamowienie& z)
@@ -64,6 +65,7 @@ void storeHeader(Server& db, const WU_ZatwierdzZamowienie& a, bool sale)
     constexpr int32 leftOut = 99;
     const bool inCurrency = a.inCurrency && !a.currency.blank();
     if (inCurrency && a.rate <= 0) throw Refusal("Proszę wprowadzić przelicznik waluty zamówienia!");
+    if (inCurrency) prices::keepTypedRate(db, a.currency, a.rateDay, a.rate);
     updateRow(db, "ZAMOWIENIE", a.order,
               {
                   {"ID_KONTRAHENTA", a.contractor},

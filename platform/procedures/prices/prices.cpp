@@ -4,6 +4,7 @@
 #include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/tables/artykul.hpp"
 #include "platform/tables/cena.hpp"
+#include "platform/tables/kurs_waluty.hpp"
 #include "platform/values/workingdays.hpp"
 #include <algorithm>
 
@@ -184,6 +185,14 @@ DayRate workingDayRateBefore(Server& db, text currency, date day)
 {
     const date rateDay = lastWorkingDayBefore(day);
     return {rateDay, rateOn(db, currency, rateDay)};
+}
+
+void keepTypedRate(Server& db, text currency, date day, decimal rate)
+{
+    if (!day || rate <= 0 || Decimal<6>(rate) == Decimal<6>(rateOn(db, currency, day))) return;
+    db.execute("insert into KURS_WALUTY (SYM_WALUTY, DATA, ID_BANKU, KURS) select {}, {}, {}, {}"
+               " where not exists (select 1 from KURS_WALUTY where SYM_WALUTY = {} and DATA = {})",
+               currency, day, KursWaluty::ofDocument, Decimal<8>(rate), currency, day);
 }
 
 std::optional<Unit> findUnit(Server& db, ref article, ref unit, text abbreviation, ref company)

@@ -88,6 +88,8 @@ struct DayRate {
     decimal rate;
 };
 DayRate workingDayRateBefore(Server&, text currency, date);  // of the last working day before, as documents bear it
+// Of a saved document, for the next ones. A day that has a rate keeps it.
+void keepTypedRate(Server&, text currency, date, decimal rate);
 
 // Of a quantity with four places; one that is as near to whole storage units as those allow means them: 8.3333 dozen are 100.
 inline decimal storageUnits(decimal quantity, decimal factor)

@@ -250,7 +250,7 @@ TEST_F(InvoiceForm, TheFinalInvoiceOfATriangularAdvanceIsTriangularToo)
     desk.answer("Czy utworzyć automatycznie dokumenty magazynowe", "Tak");
     findInvoice();
     EXPECT_EQ(header("TROJSTRONNY_UE"), "1");
-    abandon();
+    desk.key(Key::Esc);
 }
 
 TEST_F(InvoiceForm, CorrectedGoodsThatDoNotGetTheBuyersDiscountAreTold)

@@ -280,8 +280,9 @@ byte Entry::finishTyping()
     const int told = warningsTold();
     byte result = window().raise(Event::Accepted, this);
     // A refused value that stays must pass the check again. One that gave way to another after a warning was refused too, whatever the
-    // handler answers: nothing goes on with what nobody has typed.
-    if (variable.value() != entered) return warningsTold() != told ? notifyLevel : result;
+    // handler answers: nothing goes on with what nobody has typed. A text that is gone was a code to look up.
+    const bool lookedUp = variable.type().kind == Kind::Text && empty();
+    if (variable.value() != entered) return warningsTold() != told && !lookedUp ? notifyLevel : result;
     if (result) unaccepted = true;
     return result;
 }

@@ -117,6 +117,7 @@ TEST_F(ListAndForms, AnImportedInvoiceInACurrencyIsResumedAndSaved)
          {std::pair{"Eksport dokumentów do pliku XML", "Zapisano"}, {"Import dokumentów z pliku XML", "Zaimportowano"}}) {
         menu(operation);
         desk.answerWith(file);
+        if (told == text("Zaimportowano")) desk.answer("są już w programie", "Tak");
         desk.answer(told);
     }
     findInvoice();

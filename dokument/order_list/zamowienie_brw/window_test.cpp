@@ -472,10 +472,12 @@ TEST_F(OrderList, XmlComesBackIntoTheBufferWithoutWhatIsRefused)
     desk.answer("Zapisano plik");
     operate("Import dokumentów z pliku XML");
     desk.answerWith(path);
+    desk.answer("są już w programie: ZO", "Tak");
     desk.answer("Czekają w buforze");
     db.execute("update ARTYKUL set ZABLOKOWANY=1 where ID_ARTYKULU={}", transport);
     operate("Import zamówień");
     desk.answerWith(path);
+    desk.answer("są już w programie: ZO", "Tak");
     desk.answer("Obrót artykułem Transport został zablokowany!");
     desk.choose("Bufor zamówień", tree);
     EXPECT_EQ(desk.rows(list, {"Kontrahent", "Nr zam. klienta", "Wartość netto"}), "Budomex | <7&8> | 330,00\nBudomex | <7&8> | 180,00\n");
@@ -495,6 +497,7 @@ TEST_F(OrderList, XmlKeepsTheCurrencyAndItsPrices)
     for (text told : {"Czekają w buforze", "Nieznana waluta XXX!"}) {
         operate("Import dokumentów z pliku XML");
         desk.answerWith(path);
+        desk.answer("są już w programie: ZO", "Tak");
         desk.answer(told);
         writeFile(path, replaced(readFile(path), "EUR", "XXX"));
     }

@@ -187,7 +187,8 @@ Node Form::informationPage()
                               form(row(Days.SaleDay, Days.TaxPoints), Days.GoodsDay, Head.Place, Head.Distinguisher, Head.Basis,
                                    People.Receiver, row(Rebate, Chain)),
                               row(Employee, stretch()), Prints.Grouped, Prints.Transfer, stretch());
-    return tab(InformationPage, row(basics, Paying), row(column(Remarks, row(StandardRemark, stretch())), column(Money, Taxes, stretch())));
+    return tab(InformationPage, row(basics, Paying),
+               row(column(Remarks, row(StandardRemark, stretch(), Taxes.ofUnion())), column(Money, Taxes, stretch())));
 }
 
 // --- Opening

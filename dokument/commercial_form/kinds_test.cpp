@@ -545,3 +545,16 @@ TEST_F(InvoiceForm, PurchaseAsksBeforeItLeavesOutACostWhosePositionsAreGone)
 }
 
 }
+
+TEST_F(InvoiceForm, ThePagesOfEachKindFitTheScreen)
+{
+    for (text kind : {"FV", "FW", "FUE", "FM", "FZ", "FZUE", "FR"}) {
+        openNew(kind, kind.starts_with("FZ") || kind == "FR" ? supplier : customer);
+        for (text page : {"1) Pozycje dokumentu", "2) Informacje nagłówkowe"}) {
+            desk.press(page);
+            EXPECT_EQ(desk.flaws(), "") << kind << ", " << page;
+            if (kind.ends_with("UE")) desk.picture("faktura_" + std::string(kind));
+        }
+        desk.key(Key::Esc);
+    }
+}

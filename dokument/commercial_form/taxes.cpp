@@ -209,10 +209,7 @@ TaxMarks::TaxMarks(Window& window, Edit& edit, PositionList& list, Totals& total
     : Component(window), edit(edit), list(list), totals(totals), currency(currency)
 {}
 
-Node TaxMarks::place()
-{
-    return column(row(SmallTaxpayer, CashMethod, stretch()), group(Union, row(Confirmed, Triangular, stretch())), form(MarginText));
-}
+Node TaxMarks::place() { return column(row(SmallTaxpayer, CashMethod, stretch()), form(MarginText)); }
 
 void TaxMarks::prepare()
 {

@@ -40,6 +40,7 @@ public:
     TaxMarks(Window&, Edit&, PositionList&, Totals&, Currency&);
     Node place() override;
     Node boxes() { return row(Reverse, Internal, Simplified); }
+    Node ofUnion() { return group(Union, row(Confirmed, Triangular)); }
     void prepare() override;
     void followType();                 // of a document that is not stored yet
     void followContractor();           // the one in KON

@@ -4,6 +4,7 @@
 #include "dokument/orders.hpp"
 #include "kontrahent/dictionaries.hpp"
 #include "platform/procedures/orders/reservations.hpp"
+#include "platform/procedures/rights/rights.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/globals.hpp"
@@ -12,14 +13,17 @@ namespace order_list {
 namespace {
 
 // Empty = nothing stands in the way.
-text objectionTo(const ZamowienieV& order)
+std::string objectionTo(const ZamowienieV& order)
 {
     if (order.STAN_REALIZ == "Z") return "Zamówienie jest już całkowicie zrealizowane!";
     if (isHeldByAnother(order)) return heldByAnother;
     if (order.SEMAFOR) return "Zamówienie jest zablokowane - nie można wykonać realizacji!";
     switch (order.TRYBREJESTRACJI) {
-    case orders::buffer:
-        return "Nie można realizować zamówień będących w buforze!|Proszę przenieść zamówienie z bufora do głównego rejestru.";
+    case orders::buffer: {
+        constexpr text waits =
+            "Nie można realizować zamówień będących w buforze!|Proszę przenieść zamówienie z bufora do głównego rejestru.";
+        return may("BuforZamPrzen") ? std::string(waits) : withMissingRight(waits, "BuforZamPrzen");
+    }
     case orders::cancelled: return "Nie można realizować zamówień anulowanych!";
     case orders::closed: return "Nie można realizować zamówień zamkniętych!";
     default: return "";
@@ -51,7 +55,7 @@ ref FakturaZaliczkowaZamowienia(ref order)
 
 bool canBeRealized(const ZamowienieV& order)
 {
-    const text objection = objectionTo(order);
+    const std::string objection = objectionTo(order);
     if (!objection.empty()) MSG_OSTRZEZENIE(objection);
     return objection.empty() && tradesWith(order.ID_KONTRAHENTA);
 }

@@ -17,7 +17,7 @@ public:
     {
         Cancel.abandons = true;
         Day.Pick.icon = "kalendarz";
-        Day.Value.disabled = Day.Pick.disabled = !maySomewhere(rightOfColumn("DOKUMENT_HANDLOWY", "DATA_WYSTAWIENIA"));
+        Day.Value.forbidden = lackingEverywhere("DOKUMENT_HANDLOWY", "DATA_WYSTAWIENIA");
         layout(column(row(Day, stretch()), Pay, Skip, group("Ceny i rabaty na dokumentach", TemplatePrices, ListPrices),
                       group("Dla kontrahentów", OfLists, OfTemplate, One, Marked, row(Chosen, Choose)),
                       row(Lists, stretch(), Generate, Cancel)));

@@ -43,7 +43,7 @@ inline bool isCorrected() { return DOKH.ID_OST_KOREKTY > 0 && DOKH.ID_OST_KOREKT
 inline bool hasTaxPoints() { return invoices::hasTaxPoints(DOKH.TRYBREJESTRACJI, CLIP(TYPDH.SYGNATURA)); }
 inline decimal ownGross() { return inCurrency() ? DOKH.WARTOSC_BRUTTO_WAL : DOKH.WARTOSC_BRUTTO; }
 inline bool mayOnThisType(text right) { return may(right, DOKH.ID_MAGAZYNU, DOKH.ID_TYPU); }
-inline bool mayType(const Field& column) { return mayWrite(DOKH, column, DOKH.ID_MAGAZYNU, DOKH.ID_TYPU); }
+inline bool mayType(const Field& column) { return mayWrite(DOKH, column); }
 bool sellsToConsumer(text kind, text signature, ref buyer);  // by gross prices, and with a fiscal receipt
 inline bool sellsToConsumer() { return sellsToConsumer(DOKH.TYP_DOKUMENTU, TYPDH.SYGNATURA, DOKH.ID_KONTRAHENTA); }
 void addRemark(text remark);
@@ -67,7 +67,6 @@ struct Edit {
     bool fresh() const { return adding() && documentId() == 0; }  // type and kind can still be chosen
     bool stored() const { return documentId() > 0 && !viewing() && !overDocument(); }
     bool frozen() const { return viewing() || DOKH.FISKALNY_OK == 1 || isCorrected(); }  // positions, prices and dates
-    bool datesFixed() const { return frozen() || !mayType(DOKH.DATA_WYSTAWIENIA); }
 
     // The positions of an approved invoice are those of its warehouse documents, which ask their own right. A refusal is told.
     bool mayChangePositions() const;

@@ -440,8 +440,11 @@ TEST_F(InvoiceForm, ClerkWithFewRightsKeepsToTheContractorsTerms)
 {
     loginWith({"DDokHandl", "ODokHandl", "DDokMag", "Artyk", "PodglCen"});
     openNew("FV", customer);
-    for (text field : {discount, text("Kontrahent"), text("Data wystaw."), text("Termin płatności [dni]"), text("Data płatności")})
+    for (text field : {discount, text("Data wystaw."), text("Termin płatności [dni]"), text("Data płatności")}) {
         EXPECT_FALSE(desk.enabled(field)) << field;
+        EXPECT_TRUE(desk.control(field).tip.starts_with("Brak uprawnienia: Dokumenty handlowe: Zmiana")) << field;
+    }
+    EXPECT_TRUE(desk.enabled("Kontrahent")) << "a wrongly picked customer is no dead end";
     desk.key(Key::F10);
     desk.answer("Brak uprawnień na zatwierdzanie dokumentów bez pozycji!");
     add("Cement portl", "10");

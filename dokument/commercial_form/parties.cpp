@@ -74,9 +74,8 @@ void Parties::open()
 
 bool Parties::mayChange() const
 {
-    const bool needsRight = DOKH.ID_KONTRAHENTA > 0;
     return !edit.viewing() && !isCorrected() && !edit.overDocument() && !continuesChain() && DOKH.ID_FZAL_ORG == DOKH.ID_FZAL_OST
-           && follow.heading.typeAllowed() && (!needsRight || mayOnThisType("DokHandlEdytKontr"));
+           && follow.heading.typeAllowed();
 }
 
 void Parties::prepare()
@@ -266,7 +265,7 @@ void Parties::showContacts()
 bool Parties::valid()
 {
     if (documentId() == 0 && (!edit.overDocument() || DOKH.ID_KONTRAHENTA == 0)) {
-        if (mayChange()) owner.post([this] { WybierzKontrahentaDokumentu(); });
+        if (Contractor.Value.enabled()) owner.post([this] { WybierzKontrahentaDokumentu(); });
         return invalid("Proszę uzupełnić dane nagłówkowe!", &Contractor.Value);
     }
     if (!followDocument()) return false;

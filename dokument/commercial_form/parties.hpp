@@ -55,13 +55,14 @@ private:
     std::string contractorName, knownReceiver;
     ContractorRemarks remarks{"PrzenosUwagiKonNaHan", "Czy przenieść uwagi z kartoteki kontrahenta na dokument handlowy?"};
     Button Rating{owner, "", {}, {.hidden = true, .skipped = true, .tip = "Ocena wiarygodności"}};
-    PickEntry Payer{owner, "Płatnik", PLATNIK, {this, &Parties::choosePayer}, {.width = 40}};
+    PickEntry Payer{owner, "Płatnik", PLATNIK, {this, &Parties::choosePayer}, {.column = DOKH.ID_PLATNIKA, .width = 40}};
 public:
-    PickEntry Contractor{owner,
-                         "&Kontrahent",
-                         KONTR,
-                         [this] { WybierzKontrahentaDokumentu(); },
-                         {.accepted = {this, &Parties::typed}, .tip = "Wpisz fragment nazwy, nipu lub adresu.", .width = 44}};
+    PickEntry Contractor{
+        owner,
+        "&Kontrahent",
+        KONTR,
+        [this] { WybierzKontrahentaDokumentu(); },
+        {.accepted = {this, &Parties::typed}, .column = DOKH.ID_KONTRAHENTA, .tip = "Wpisz fragment nazwy, nipu lub adresu.", .width = 44}};
     PickEntry Receiver{owner, "&Odebrał", DOKH.ODEBRAL, {this, &Parties::chooseReceiver}, {.width = 24}};
 };
 

@@ -79,7 +79,7 @@ void Payment::prepare()
 {
     const bool deferredAdvance = isAdvance() && DOKH.ZALICZKA_ODROCZONA, secret = !maySeePrices(DOKH);
     PaymentForm.Value.disabled = Usual.disabled = edit.viewing();
-    Days.disabled = DueDay.Value.disabled = edit.viewing() || DOKH.FORMA_PLATNOSCI == prepaid || !mayType(DOKH.TERMIN_PLAT);
+    Days.disabled = DueDay.Value.disabled = edit.viewing() || DOKH.FORMA_PLATNOSCI == prepaid;
     Linked.hidden = Link.hidden = Current.hidden = Change.hidden =
         inState(Registration::unregistered, Registration::nonTurnover, Registration::pattern);
     Due.hidden = secret;

@@ -108,7 +108,10 @@ private:
                  "Domyślna",
                  {this, &Payment::chooseContractors},
                  {.skipped = true, .tip = "Ustaw domyślne warunki płatności dla kontrahenta"}};
-    Entry Days{owner, "Termin płatności [dni]", TERMIN_PLAT, {.accepted = {this, &Payment::termsChanged}, .picture = "@n4", .width = 5}};
+    Entry Days{owner,
+               "Termin płatności [dni]",
+               TERMIN_PLAT,
+               {.accepted = {this, &Payment::termsChanged}, .column = DOKH.TERMIN_PLAT, .picture = "@n4", .width = 5}};
     DateEntry DueDay{owner, "Data płatności", DOKH.TERMIN_PLAT, {.accepted = {this, &Payment::dueDayTyped}}};
     Entry Due{owner, "Do zapłaty", totals.DO_ZAPLATY, {.bold = true, .picture = money, .readOnly = true, .skipped = true, .width = 14}};
     Entry Linked{owner, "Suma skojarzonych płatności", DOKH.ZALICZKA, {.picture = money, .readOnly = true, .skipped = true, .width = 14}};

@@ -1,4 +1,5 @@
 #include "dokument/commercial_form/fixture.hpp"
+#include "platform/procedures/rights/codes.hpp"
 #include "platform/services/rights.hpp"
 
 using namespace sample;

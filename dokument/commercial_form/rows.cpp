@@ -1,6 +1,5 @@
 #include "dokument/commercial_form/rows.hpp"
 #include "platform/kadris/columns.hpp"
-#include "platform/kadris/withheld.hpp"
 #include "platform/services/amounts.hpp"
 #include "platform/services/documentrights.hpp"
 #include "platform/services/texts.hpp"
@@ -80,10 +79,6 @@ void PositionRows::fitColumnsToType(WINDOWMANAGER& window, Browse& list)
 void PositionRows::fill(Row& row)
 {
     auto& p = POZDOKMAGV;
-    if (!maySeePrices(DOKH)) {
-        p.CENA_NETTO = p.CENA_BRUTTO = p.CENA_NETTO_WAL = p.CENA_BRUTTO_WAL = p.CZB_MARZA = 0;
-        withhold(row, {c_netto, c_brutto, c_netto_z_rab, c_brutto_z_rab, w_netto, kwota_vat, w_brutto});
-    }
     const bool againstDocument = (p.RODZAJ_POZYCJI == "P") == isSale();
     ilosc = inUnitOfPosition(againstDocument ? -p.ILOSC : +p.ILOSC);
     computeValues();

@@ -43,7 +43,7 @@ Dates::Dates(Window& window, Edit& edit, PositionList& list, Payment& payment, C
 
 void Dates::prepare()
 {
-    IssueDay.Value.disabled = ReceivedDay.Value.disabled = SaleDay.Value.disabled = GoodsDay.Value.disabled = edit.datesFixed();
+    IssueDay.Value.disabled = ReceivedDay.Value.disabled = SaleDay.Value.disabled = GoodsDay.Value.disabled = edit.frozen();
     ReceivedDay.Value.hidden = GoodsDay.Value.hidden = isSale();
     SaleDay.Value.hidden = isAdvance() && DOKH.ZALICZKA_ODROCZONA && DOKH.ZALICZKA == 0;
     SaleDay.Value.caption = saleDayCaption();

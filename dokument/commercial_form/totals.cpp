@@ -106,8 +106,8 @@ void Discount::open()
 
 void Discount::prepare()
 {
-    Percent.disabled = fixed() || !mayType(DOKH.NARZUT_RABAT);
-    ByAmount.hidden = Percent.disabled || !maySeePrices(DOKH);
+    Percent.disabled = fixed();
+    ByAmount.hidden = !Percent.enabled() || !maySeePrices(DOKH);
 }
 
 bool Discount::offerContractors()

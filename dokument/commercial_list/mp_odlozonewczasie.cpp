@@ -62,8 +62,8 @@ public:
         FirstField = &listed();
         listed().emptyText = "Nic nie czeka na zatwierdzenie";
         listed().setFilter(document_list::permittedContractors(), "permitted contractors");
-        DATA_ZATW.Value.disabled =
-            !maySomewhere(ofPurchases() ? rightOfColumn("DOKUMENT_HANDLOWY", "DATA_WPLYWU") : rightOfColumn("DOKUMENT_MAGAZYNOWY", "DATA"));
+        DATA_ZATW.Value.forbidden =
+            ofPurchases() ? lackingEverywhere("DOKUMENT_HANDLOWY", "DATA_WPLYWU") : lackingEverywhere("DOKUMENT_MAGAZYNOWY", "DATA");
         ReceiptsTab.hidden = ofPurchases();
         PurchasesTab.hidden = CZY_MAGAZYN.hidden = !ofPurchases();
         Pages.bringForward(ofPurchases() ? 2 : 1);

@@ -114,11 +114,9 @@ private:
 
     void Open() override
     {
-        const auto may = [](const Field& column) { return mayWrite(DOKH, column, DOKH.ID_MAGAZYNU, DOKH.ID_TYPU); };
-        Day.Value.disabled = Received.Value.disabled = viewing() || !may(DOKH.DATA_WYSTAWIENIA);
-        Due.Value.disabled = viewing() || !may(DOKH.TERMIN_PLAT);
+        Day.Value.disabled = Received.Value.disabled = Due.Value.disabled = viewing();
         PaymentForm.setChoices(choicesOf("select NAZWA, NAZWA from FORMA_PLATNOSCI where "
-                                         + paymentFormsToChoose(may(DOKH.FORMA_PLATNOSCI), DOKH.ID_KONTRAHENTA)
+                                         + paymentFormsToChoose(mayWrite(DOKH, DOKH.FORMA_PLATNOSCI), DOKH.ID_KONTRAHENTA)
                                          + sqlText(" or NAZWA={} order by NAZWA", DOKH.FORMA_PLATNOSCI)));
         WINDOWMANAGER::Open();
         Number.readOnly = Number.skipped = viewing() || numbering.automatic();

@@ -5,7 +5,6 @@
 #include "dokument/frame/unapproved.hpp"
 #include "dokument/warehouse.hpp"
 #include "platform/common/printouts/printouts.hpp"
-#include "platform/procedures/rights/fields.hpp"
 #include "platform/services/documentrights.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/sql.hpp"
@@ -62,7 +61,7 @@ private:
         WINDOWMANAGER::Open();
         Number.readOnly = Number.skipped =
             viewing() || Numbering::read(Numbering::Of::warehouseDocument, DOKMAG.ID_TYPU, DOKMAG.ID_MAGAZYNU).automatic();
-        Day.Value.disabled = viewing() || !mayWrite(DOKMAG, DOKMAG.DATA, DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU);
+        Day.Value.disabled = viewing();
         Save.hidden = viewing();
         Print.hidden = !viewing();
         if (viewing()) Cancel.caption = "&Zamknij";

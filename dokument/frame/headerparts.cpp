@@ -227,7 +227,7 @@ std::string placeOfIssue()
 
 bool pickPaymentFormOfInvoice()
 {
-    const bool restricted = !mayWrite(DOKH, DOKH.FORMA_PLATNOSCI, DOKH.ID_MAGAZYNU, DOKH.ID_TYPU);
+    const bool restricted = !mayWrite(DOKH, DOKH.FORMA_PLATNOSCI);
     if (restricted)
         MSG_OSTRZEZENIE(withMissingRight(
             "Brak uprawnień do zmiany warunków płatności na inne niż gotówka 0 dni, karta kredytowa lub domyślne dla kontrahenta!",

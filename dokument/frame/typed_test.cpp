@@ -18,6 +18,7 @@
 #include "platform/procedures/commercial/invoices.hpp"
 #include "platform/procedures/orders/calls.hpp"
 #include "platform/procedures/packaging/calls.hpp"
+#include "platform/procedures/rights/codes.hpp"
 #include "platform/procedures/rights/fields.hpp"
 #include "platform/procedures/rights/rights.hpp"
 #include "platform/sample/invoices.hpp"
@@ -648,7 +649,8 @@ TEST(CouldHaveTyped, NoCopyKeepsWhatItsAuthorCouldNotHaveGiven)
 {
     for (const auto& copying : copies)
         for (const GuardedColumns& guarded : guardedColumns()) {
-            if (guarded.table != copying.table) continue;
+            const bool ofNewToo = guarded.asked == GuardedColumns::always || guarded.asked == GuardedColumns::byItsPicker;
+            if (guarded.table != copying.table || !ofNewToo) continue;
             SCOPED_TRACE(std::string(copying.name) + ", " + std::string(guarded.right));
             Copies trade;
             const TableInfo& table = *findTable(guarded.table);
@@ -710,6 +712,7 @@ struct Windows : Trade {
         biller.add(open, {paint});
         desk.open([=] {
             date day;
+            DOKH.read(open);
             LISTADATVATDLAFAKTURY(changeRecord, {open, TODAY(), TODAY(), TODAY(), "", "s", "FV"}, day);
         });
     }

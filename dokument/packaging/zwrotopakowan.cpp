@@ -12,7 +12,6 @@
 #include "platform/kadris/keptbuffers.hpp"
 #include "platform/kadris/picking.hpp"
 #include "platform/procedures/common/calls.hpp"
-#include "platform/procedures/rights/fields.hpp"
 #include "platform/procedures/warehouse/calls.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
@@ -69,7 +68,6 @@ private:
         numbering = Numbering::read(Numbering::Of::warehouseDocument, DOKMAG.ID_TYPU, DOKMAG.ID_MAGAZYNU);
         if (isNew()) numbering.prepare(DOKMAG.NUMER);
         Number.disabled = numbering.automatic();
-        Day.Value.disabled = !mayWrite(DOKMAG, DOKMAG.DATA, DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU);
         contractorName = one<std::string>("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", DOKMAG.ID_KONTRAHENTA);
         employeeName = one<std::string>("select NAZWISKO || ' ' || IMIE_1 from PRACOWNIK where ID_PRACOWNIKA={}", DOKMAG.ID_PRACOWNIKA);
         addHeader();

@@ -124,7 +124,7 @@ private:
     void pickMeans()
     {
         Update();
-        const bool restricted = document && !mayWrite(DOKH, DOKH.FORMA_PLATNOSCI, DOKH.ID_MAGAZYNU, DOKH.ID_TYPU);
+        const bool restricted = document && !mayWrite(DOKH, DOKH.FORMA_PLATNOSCI);
         const KeptBuffers kept{KON};
         if (restricted) KON.read(DOKH.ID_KONTRAHENTA);
         FORP.clear();

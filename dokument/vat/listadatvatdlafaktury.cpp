@@ -1,11 +1,10 @@
 #include "dokument/vat.hpp"
 #include "platform/kadris/lists.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/procedures/rights/fields.hpp"
 #include "platform/services/amounts.hpp"
 #include "platform/services/messages.hpp"
-#include "platform/services/rights.hpp"
 #include "platform/services/sql.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
 #include "platform/values/pictures.hpp"
 #include "platform/values/workingdays.hpp"
 #include <algorithm>
@@ -36,28 +35,14 @@ struct TaxPoint {
     bool changed = false, marked = false;
 };
 
-// The latest of these days becomes that of the sale.
-bool mayChangeDays(ref invoice)
-{
-    for (const auto& [warehouse, type] :
-         rows<ref, ref>("select ID_MAGAZYNU, ID_TYPU from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", invoice))
-        return mayWrite("DOKUMENT_HANDLOWY", "DATA_SPRZEDAZY", warehouse, type);
-    return true;
-}
-
-struct Taxed {
-    std::string currency;
-    bool mayChangeDay, keepsRate;  // a correction is taxed at the rate of what it corrects, on whichever day
-};
-
 class MomentForm final : public WINDOWMANAGER {
 public:
-    MomentForm(const Moment& present, const Taxed& document, bool ofMarked)
-        : WINDOWMANAGER("ListaDatVATdlaFaktury_upd", "Ustaw moment obowiązku podatkowego"), moment(present), currency(document.currency),
-          keepsRate(document.keepsRate)
+    // A correction is taxed at the rate of what it corrects, on whichever day.
+    MomentForm(const Moment& present, text currency, bool keepsRate, bool ofMarked)
+        : WINDOWMANAGER("ListaDatVATdlaFaktury_upd", "Ustaw moment obowiązku podatkowego"), moment(present), currency(currency),
+          keepsRate(keepsRate)
     {
-        Heading.caption = (isForeign(currency) ? "Waluta: " + currency : "Data VAT") + (ofMarked ? " (dla zaznaczonych)" : "");
-        Day.Value.disabled = !document.mayChangeDay;
+        Heading.caption = (isForeign(currency) ? "Waluta: " + this->currency : "Data VAT") + (ofMarked ? " (dla zaznaczonych)" : "");
         RateDay.Value.disabled = Rate.disabled = !isForeign(currency);
         layout(column(Heading, form(Day, RateDay, Rate), Buttons));
     }
@@ -85,7 +70,8 @@ private:
     const std::string currency;
     const bool keepsRate;
     Label Heading{*this, "", {.bold = true}};
-    DateEntry Day{*this, "Data &VAT", moment.day, {.accepted = &MomentForm::takeDay}};
+    // The latest of these days becomes that of the sale.
+    DateEntry Day{*this, "Data &VAT", moment.day, {.accepted = &MomentForm::takeDay, .column = DOKH.DATA_SPRZEDAZY}};
     DateEntry RateDay{*this, "&Data kursu", moment.rateDay, {.accepted = &MomentForm::readRate}};
     Entry Rate{*this, "&Kurs", moment.rate, {.picture = "@n14_`6"}};
     FormButtons Buttons{*this, &MomentForm::check, "&Zatwierdź"};
@@ -99,8 +85,8 @@ public:
     {
         Heading.caption = isForeign(currency) ? "Określ daty i kurs waluty " + currency + " dla momentów podatkowych"
                                               : "Określ daty VAT dla momentów podatkowych";
-        Change.disabled = Request == viewRecord || (!taxed.mayChangeDay && !isForeign(currency));
-        if (!taxed.mayChangeDay) Change.tip = missingRight(rightOfColumn("DOKUMENT_HANDLOWY", "DATA_SPRZEDAZY"));
+        Change.disabled = Request == viewRecord;
+        if (!isForeign(currency)) Change.column = DOKH.DATA_SPRZEDAZY;  // else there is a rate to change
         Buttons.Cancel.caption = "Za&mknij";
         Rows.chosen = &TaxPoints::change;
         Rows.clicked = [this](const Column& column) {
@@ -142,7 +128,7 @@ private:
                        + format(toValue(point.documentDay), "@d17") + "?"))
             return;
         point.moment.day = point.documentDay;
-        if (!taxed.keepsRate) point.moment.takeRateOfDay(currency);
+        if (!keepsRate) point.moment.takeRateOfDay(currency);
         point.changed = true;
     }
 
@@ -163,7 +149,7 @@ private:
     {
         if (!Change.usable() || points.empty()) return;
         const bool ofMarked = std::ranges::any_of(points, &TaxPoint::marked);
-        MomentForm form(current.moment, taxed, ofMarked);
+        MomentForm form(current.moment, currency, keepsRate, ofMarked);
         if (form.Run() != completed) return;
         for (TaxPoint& point : points) {
             if (ofMarked ? !point.marked : point.document != current.document) continue;
@@ -188,8 +174,7 @@ private:
     const TaxedDocument& document;
     date& day;
     const std::string currency;
-    const Taxed taxed{currency, mayChangeDays(document.id),
-                      one<bool>("select DOK_KOREKTY from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", document.id)};
+    const bool keepsRate = one<bool>("select DOK_KOREKTY from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", document.id);
     std::vector<TaxPoint> points;
     TaxPoint current;
     Label Heading{*this, "", {.bold = true}};

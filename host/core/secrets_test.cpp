@@ -3,8 +3,10 @@
 #include "host/core/menu.hpp"
 #include "platform/common/printouts/files.hpp"
 #include "platform/desk/walker.hpp"
+#include "platform/procedures/rights/codes.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/services/session.hpp"
+#include <algorithm>
 #include <cmath>
 #include <dlfcn.h>
 #include <fmt/format.h>

@@ -1,9 +1,11 @@
 // Tests that watch over all sources at once.
+#include "platform/procedures/rights/codes.hpp"
 #include "platform/testing/company.hpp"
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <gtest/gtest.h>
+#include <regex>
 
 namespace {
 namespace fs = std::filesystem;
@@ -157,4 +159,19 @@ TEST(Sources, LayersIncludeOnlyThoseBeforeThem)
             EXPECT_TRUE(allowed) << name << " includes " << included;
         }
     }
+}
+
+// A right that is granted for a warehouse says nothing until one is named.
+TEST(Sources, ARightOfAWarehouseIsAskedForOne)
+{
+    const std::regex withoutPlace(
+        R"re((?:^|[^.>\w])(?:may|mayOnlyOwn|mayOrWarned|lacking|demandRight|only|CompanyRight)\("(\w+)"(?:\)|,(?:\s*"[^"]*")+\)))re");
+    int asked = 0;
+    for (const auto& [name, code] : sources())
+        for (std::sregex_iterator call(code.begin(), code.end(), withoutPlace), end; call != end; ++call, ++asked) {
+            const auto right = std::ranges::find_if(allRights(), [&](const Right& one) { return same(one.code, call->str(1)); });
+            if (right == allRights().end()) ADD_FAILURE() << name << ": there is no right " << call->str(1);
+            else EXPECT_FALSE(right->perWarehouse) << name << ": " << call->str(1) << " is asked for a warehouse";
+        }
+    EXPECT_GT(asked, 100) << "the search has lost the questions";
 }

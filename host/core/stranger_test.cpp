@@ -3,6 +3,7 @@
 #include "host/core/host.hpp"
 #include "host/core/menu.hpp"
 #include "platform/desk/desk.hpp"
+#include "platform/procedures/rights/codes.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/testing/random/work.hpp"

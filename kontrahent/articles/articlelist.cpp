@@ -242,7 +242,6 @@ void ArticleList::withholdFrom(Row& row)
     if (!allowed.stock) withhold(row, {a.STAN, available});
     if (!allowed.salePrices) withhold(row, {net, gross});
     if (!allowed.salePrices || !allowed.purchasePrices) withhold(row, {margin});
-    if (!allowed.purchasePrices) withhold(row, {a.CENA_ZAKUPU_NETTO, a.CENA_ZAKUPU_BRUTTO, a.C_ZAKUPU_NETTO_WAL, a.C_ZAKUPU_BRUTTO_WAL});
 }
 
 void ArticleList::computePrices()

@@ -188,7 +188,6 @@ private:
         if (!BUFP.POZ_OK) row[toSettle].icon = "likwidacja";
         const ref warehouse = BUFP.ID_ARTYKULU ? ART1.ID_MAGAZYNU : GLO::ID_MAGAZYNU;
         if (!may("ArtykCenOZ", warehouse)) withhold(row, {BUFP.CENA_NETTO, BUFP.CENA_BRUTTO});
-        if (!may("ArtykOgladStanow", warehouse)) withhold(row, {ART1.STAN, available});
     }
 
     WINDOWMANAGER& window;

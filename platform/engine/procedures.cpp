@@ -3,6 +3,7 @@
 #include "platform/engine/programs.hpp"
 #include "platform/engine/registry.hpp"
 #include "platform/engine/schema.hpp"
+#include <filesystem>
 #include <fmt/format.h>
 
 namespace engine {
@@ -11,6 +12,7 @@ namespace {
 struct Registered {
     const Layout* arguments;
     Procedure::Body body;
+    const char* source;
 };
 ByName<Registered>& procedures()
 {
@@ -125,18 +127,19 @@ void checkCall(const Tokens& tokens)
 
 }
 
-std::vector<std::string> registeredProcedures()
+std::vector<RegisteredProcedure> registeredProcedures()
 {
-    std::vector<std::string> names;
-    for (const auto& [name, procedure] : engine::procedures()) names.emplace_back(name);
-    return names;
+    std::vector<RegisteredProcedure> all;
+    for (const auto& [name, procedure] : engine::procedures())
+        all.push_back({std::string(name), std::filesystem::path(procedure.source).parent_path().filename().string()});
+    return all;
 }
 
 Rows Server::callWith(text procedure, std::vector<Value> arguments) { return engine::invoke(*this, procedure, arguments); }
 
-Procedure::Procedure(const char* name, const Layout& arguments, Body body)
+Procedure::Procedure(const char* name, const Layout& arguments, Body body, const Place& source)
 {
-    if (!engine::procedures().emplace(name, engine::Registered{&arguments, std::move(body)}).second)
+    if (!engine::procedures().emplace(name, engine::Registered{&arguments, std::move(body), source.file_name()}).second)
         throw std::logic_error(fmt::format("Procedura {} jest zdefiniowana dwa razy.", name));
 }
 

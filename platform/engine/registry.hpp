@@ -3,4 +3,7 @@
 #include <string>
 #include <vector>
 
-std::vector<std::string> registeredProcedures();
+struct RegisteredProcedure {
+    std::string name, subject;  // the folder of its source
+};
+std::vector<RegisteredProcedure> registeredProcedures();

@@ -5,6 +5,7 @@
 #include "platform/values/fields.hpp"
 #include <functional>
 #include <memory>
+#include <source_location>
 #include <span>
 #include <tuple>
 
@@ -133,11 +134,18 @@ template <NamedCall A> std::string call(const A& arguments) { return callText(A:
 class Procedure {
 public:
     using Body = std::function<Rows(Server&, std::vector<Value>& arguments)>;
-    template <class A> Procedure(const char* name, Rows (*body)(Server&, const A&)) : Procedure(name, layoutOf<A>(), wrap<A>(body)) {}
-    template <class A> Procedure(const char* name, Rows (*body)(Server&, A&)) : Procedure(name, layoutOf<A>(), wrap<A>(body)) {}
-    template <NamedCall A> Procedure(Rows (*body)(Server&, const A&)) : Procedure(A::procedure, body) {}
+    using Place = std::source_location;
+    template <class A> Procedure(const char* name, Rows (*body)(Server&, const A&), const Place& source = Place::current())
+        : Procedure(name, layoutOf<A>(), wrap<A>(body), source)
+    {}
+    template <class A> Procedure(const char* name, Rows (*body)(Server&, A&), const Place& source = Place::current())
+        : Procedure(name, layoutOf<A>(), wrap<A>(body), source)
+    {}
+    template <NamedCall A> Procedure(Rows (*body)(Server&, const A&), const Place& source = Place::current())
+        : Procedure(A::procedure, body, source)
+    {}
 private:
-    Procedure(const char* name, const Layout& arguments, Body body);
+    Procedure(const char* name, const Layout& arguments, Body body, const Place& source);
     template <class A, class F> static Body wrap(F body)
     {
         return [body](Server& db, std::vector<Value>& given) {

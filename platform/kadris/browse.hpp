@@ -198,9 +198,7 @@ public:
     Button Insert, Change, Delete, View, Select, Close;
 private:
     Browse& list;
-    void tellMissing(Button&, text right);
     std::vector<Control*> dependent, greyedHere;
-    std::vector<std::pair<Button*, std::string>> ownTips;  // of the buttons whose tip names the right that the user lacks
 };
 
 // Sort choice (F6), direction (Ctrl+Up) and the locator's entry; kept as `sortowanie` and `porządek`.

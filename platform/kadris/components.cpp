@@ -49,6 +49,7 @@ void PickEntry::prepare()
     auto* manager = dynamic_cast<WINDOWMANAGER*>(&owner);
     Pick.hidden = Value.hidden;
     Pick.disabled = Value.disabled || (typing ? Value.readOnly : manager && manager->Request == viewRecord);
+    Pick.forbidden = Value.forbidden;
     Pick.skipped = typing;
     if (!typing) Value.readOnly = true;
 }

@@ -33,19 +33,6 @@ ListButtons::ListButtons(WINDOWMANAGER& window, Browse& browse)
 
 void ListButtons::needRows(std::initializer_list<Control*> controls) { dependent.insert(dependent.end(), controls); }
 
-void ListButtons::tellMissing(Button& button, text right)
-{
-    const auto told = std::ranges::find(ownTips, &button, &std::pair<Button*, std::string>::first);
-    if (right.empty() == (told == ownTips.end())) return;
-    if (right.empty()) {
-        button.tip = told->second;
-        ownTips.erase(told);
-    } else {
-        ownTips.emplace_back(&button, button.tip);
-        button.tip = missingRight(right);
-    }
-}
-
 // A button that the window has greyed for reasons of its own stays grey.
 void ListButtons::prepare()
 {
@@ -60,9 +47,8 @@ void ListButtons::prepare()
     };
     for (const auto& [button, request] :
          {std::pair(&Insert, insertRecord), {&Change, changeRecord}, {&Delete, deleteRecord}, {&View, viewRecord}}) {
-        const text right = list.form.rights.missing(request);
-        tellMissing(*button, right);
-        follow(*button, !right.empty() || (request != viewRecord && locked) || (request != insertRecord && none));
+        button->forbidden = missingRight(list.form.rights.missing(request));
+        follow(*button, (request != viewRecord && locked) || (request != insertRecord && none));
     }
     follow(Select, list.empty() || (none && !list.asksAboutMiss()));
     for (Control* control : dependent) follow(*control, none);

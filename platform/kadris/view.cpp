@@ -98,6 +98,7 @@ VIEWMANAGER::Values VIEWMANAGER::loaded() const
 
 std::vector<Field> VIEWMANAGER::secrets() const
 {
+    if (readAloud) return {};
     std::vector<Field> all = secretsIn(buffer);
     for (const Join& join : joins) std::ranges::copy(secretsIn(join.buffer), std::back_inserter(all));
     return all;

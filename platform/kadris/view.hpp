@@ -38,7 +38,8 @@ public:
 
     FILEMANAGER& buffer;
     std::vector<Range> range;
-    Field key;  // tells rows apart; at first the table's own id
+    Field key;               // tells rows apart; at first the table's own id
+    bool readAloud = false;  // to the customer who buys by it: nothing of it is a secret
 protected:
     using Values = std::vector<Value>;
     struct Term {

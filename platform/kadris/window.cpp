@@ -128,6 +128,7 @@ void WINDOWMANAGER::Open()
         remember(splitter->parameter, splitter->value);
         if (splitter->value < 50 || splitter->value > 950) splitter->value = designed;
     }
+    if (Request != viewRecord) guards.find(controls());
     for (Component* component : components) component->open();
 }
 

@@ -5,6 +5,7 @@
 // and the arrows move like Tab and highlights the focused field.
 #pragma once
 #include "platform/kadris/focus.hpp"
+#include "platform/kadris/guards.hpp"
 #include "platform/runtime/window.hpp"
 #include "platform/tables/globals.hpp"
 
@@ -65,7 +66,11 @@ public:
 protected:
     void failed(text what) override;
     void closeRefused() override;
-    void eventTaken() override { Reset(); }
+    void eventTaken() override
+    {
+        guards.ask();
+        Reset();
+    }
 private:
     byte initRecord();
     byte storeRecord();
@@ -77,6 +82,7 @@ private:
     void followOtherWindows();
     std::vector<Value> fieldValues() const;
     Control* firstField() const;
+    FieldGuards guards;
     std::string helpPage, registerKey;
     Callback<text> scanned;
     std::vector<std::pair<std::string, Field>> remembered;

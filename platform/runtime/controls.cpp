@@ -78,7 +78,7 @@ std::string keyName(int key)
 // --- Control
 
 Control::Control(Window& window, Look kind, text label, const Setup& setup)
-    : key(setup.key), accepted(setup.accepted), changed(setup.changed), selected(setup.selected), owner(window)
+    : key(setup.key), accepted(setup.accepted), changed(setup.changed), selected(setup.selected), column(setup.column), owner(window)
 {
     look = kind;
     caption = label;
@@ -99,10 +99,21 @@ Control::Control(Window& window, Look kind, text label, const Setup& setup)
 }
 
 bool Control::visible() const { return !hidden && (!parent || parent->visible()); }
-bool Control::enabled() const { return !disabled && (!parent || parent->enabled()); }
+bool Control::enabled() const { return !disabled && forbidden.empty() && (!parent || parent->enabled()); }
 bool Control::inSight() const { return !hidden && (!parent || (parent->inSight() && (parent->look != Look::Tab || parent->on))); }
 bool Control::hasFocus() const { return owner.focused() == this; }
 bool Control::within(const Control& outer) const { return parent && (parent == &outer || parent->within(outer)); }
+
+const std::string& Control::reason() const
+{
+    static const std::string none;
+    const std::string* found = &none;
+    for (const Control* one = this; one; one = one->parent) {
+        if (one->disabled) return none;
+        if (found->empty()) found = &one->forbidden;
+    }
+    return *found;
+}
 
 void Control::alert(int code)
 {
@@ -483,7 +494,10 @@ Sheet::Sheet(Window& window, const Setup& setup) : Control(window, Look::Sheet, 
 
 int Sheet::front() const
 {
-    auto shows = [&](int place) { return !tabs[std::size_t(place - 1)]->hidden && !tabs[std::size_t(place - 1)]->disabled; };
+    auto shows = [&](int place) {
+        const Control& tab = *tabs[std::size_t(place - 1)];
+        return !tab.hidden && !tab.disabled && tab.forbidden.empty();
+    };
     if (tabs.empty() || (wanted >= 1 && wanted <= std::ssize(tabs) && shows(wanted))) return wanted;
     for (int place = 1; place <= std::ssize(tabs); ++place)
         if (shows(place)) return place;

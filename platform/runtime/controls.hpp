@@ -17,6 +17,7 @@ struct Setup {
     Handler accepted;  // changed and left, or used; 5 keeps the focus in a field, and so does a value taken back with a warning
     bool bold = false;
     Handler changed;  // at every change of a field's text or a spin's value, before it is accepted
+    Field column;     // of the record that it writes, where its variable is the window's own
     bool disabled = false, hidden = false;
     const char* icon = "";
     int key = 0;  // presses a button or check box, opens a drop list, moves to a field
@@ -51,12 +52,16 @@ public:
     void onKey(int key, Handler);  // while it has the focus; replaces what the key would do
     void alert(int key);           // the key reaches TakeEvent instead of the control
     bool binds(int key) const;     // by onKey
-    void press() { use(); }        // as its key does
+    bool canWrite() const { return variable && takesFocus(); }
+    void press() { use(); }  // as its key does
     bool within(const Control& panelOrTab) const;
 
     int key = 0;
     Handler accepted, changed, selected;
-    Field variable;
+    Field variable, column;
+    // Why the user may not use it: it is grey then, beside what `disabled` says, and its tip tells the reason. The frame asks the rights to
+    // guarded columns by itself.
+    std::string forbidden;
 protected:
     friend class Window;
     friend class WINDOWMANAGER;
@@ -73,6 +78,7 @@ protected:
     virtual byte takeOwn(Event);  // the end of an event's chain: its handler
     virtual void viewOnly() {}
 private:
+    const std::string& reason() const;  // its own or that around it, where nothing else greys it
     Window& owner;
     Control* parent = nullptr;
     std::vector<std::pair<int, Handler>> keys;

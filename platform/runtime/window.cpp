@@ -202,10 +202,14 @@ void Window::describe(screen::WindowState& state)
     if (surface->onTop())
         for (Control* control : members) control->refresh();
     for (Control* control : members) {
+        std::string reason = control->reason();
+        const bool told = !reason.empty();
+        if (told) std::swap(control->tip, reason);
         bool own = std::exchange(control->disabled, !control->enabled());
         const screen::ControlState& now = *control;
         if (!control->sent || *control->sent != now) control->sent = std::make_shared<screen::ControlState>(now);
         control->disabled = own;
+        if (told) std::swap(control->tip, reason);
         state.controls.push_back(control->sent);
     }
     state.procedure = procedure;

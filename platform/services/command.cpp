@@ -1,4 +1,5 @@
 #include "platform/services/command.hpp"
+#include "platform/procedures/rights/codes.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/tables/globals.hpp"
 #include <algorithm>

@@ -7,7 +7,6 @@
 #include "platform/services/sql.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
-#include "platform/tables/globals.hpp"
 #include <algorithm>
 #include <array>
 #include <map>
@@ -49,13 +48,6 @@ DokumentHandlowy invoiceOf(const Record& row)
 bool invoice(const Record& row) { return maySeePrices(invoiceOf(row)); }
 bool debt(const Record& row) { return maySeeDebt(invoiceOf(row)); }
 
-// Whoever sells tells the customer what he pays.
-bool isBeingSold(const DokumentHandlowy& document)
-{
-    constexpr int beingAdded = 1;  // FLAGA_STANU
-    return document.TYP_DOKUMENTU == "s" && document.FLAGA_STANU == beingAdded && document.SEMAFOR == GLO::ID_UZYTKOWNIKA;
-}
-
 // It stands on both of its documents, and who may see the one knows it.
 bool position(const Record& row)
 {
@@ -64,10 +56,10 @@ bool position(const Record& row)
          records<DokumentMagazynowy>("select ID_MAGAZYNU, PRZYCHOD, ROZCHOD, WYCENA from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}",
                                      in<ref>(row, "ID_DOK_MAGAZYNOWEGO")))
         if (maySeePrices(document)) return true;
-    for (const auto& document : records<DokumentHandlowy>("select ID_MAGAZYNU, TYP_DOKUMENTU, FLAGA_STANU, SEMAFOR from DOKUMENT_HANDLOWY"
-                                                          " where ID_DOKUMENTU_HANDLOWEGO={}",
-                                                          in<ref>(row, "ID_DOK_HANDLOWEGO")))
-        if (maySeePrices(document) || isBeingSold(document)) return true;
+    for (const auto& document :
+         records<DokumentHandlowy>("select ID_MAGAZYNU, TYP_DOKUMENTU from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}",
+                                   in<ref>(row, "ID_DOK_HANDLOWEGO")))
+        if (maySeePrices(document)) return true;
     return false;
 }
 

@@ -14,6 +14,13 @@ std::map<std::string, FILEMANAGER& (*)()>& buffersByPrefix()
     return all;
 }
 
+// Those that this thread has touched.
+std::vector<const FILEMANAGER*>& buffersInUse()
+{
+    thread_local std::vector<const FILEMANAGER*> all;
+    return all;
+}
+
 template <class Work> byte attempt(Work work)
 {
     try {
@@ -87,7 +94,11 @@ std::string assignments(const TableInfo& table, const std::vector<Value>& before
 }
 
 FILEMANAGER::FILEMANAGER(Record buffer, const TableInfo& (*table)(), const char* prefix) : buffer(buffer), describe(table), prefix_(prefix)
-{}
+{
+    buffersInUse().push_back(this);
+}
+
+FILEMANAGER::~FILEMANAGER() { std::erase(buffersInUse(), this); }
 
 Field FILEMANAGER::id() const
 {
@@ -261,6 +272,17 @@ FILEMANAGER* bufferNamed(text prefix)
 {
     auto found = buffersByPrefix().find(UPPER(prefix));
     return found == buffersByPrefix().end() ? nullptr : &found->second();
+}
+
+const FILEMANAGER* bufferOf(const Field& field)
+{
+    const auto& all = buffersInUse();
+    const auto found = std::ranges::find_if(all, [&](const FILEMANAGER* one) {
+        const Record record = one->record();
+        const bool between = record.field(0).address() <= field.address() && field.address() <= record.field(record.size() - 1).address();
+        return between && !record.nameOf(field).empty();
+    });
+    return found == all.end() ? nullptr : *found;
 }
 
 BufferRegistration::BufferRegistration(const char* prefix, FILEMANAGER& (*buffer)()) { buffersByPrefix()[prefix] = buffer; }

@@ -12,6 +12,7 @@ requires std::is_enum_v<E> && std::is_convertible_v<E, std::int64_t> Value toVal
 class FILEMANAGER {
 public:
     FILEMANAGER(Record buffer, const TableInfo& (*table)(), const char* prefix);
+    ~FILEMANAGER();
     FILEMANAGER(const FILEMANAGER&) = delete;
     FILEMANAGER& operator=(const FILEMANAGER&) = delete;
 
@@ -79,6 +80,7 @@ std::string FILEERRORMSG();
 
 // This thread's buffer by its prefix, null when there is none.
 FILEMANAGER* bufferNamed(text prefix);
+const FILEMANAGER* bufferOf(const Field&);  // that has this field among its own
 
 struct BufferRegistration {
     BufferRegistration(const char* prefix, FILEMANAGER& (*buffer)());

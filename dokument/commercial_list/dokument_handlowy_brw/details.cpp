@@ -1,6 +1,5 @@
 #include "dokument/commercial_list/dokument_handlowy_brw/details.hpp"
 #include "dokument/warehouse/admission.hpp"
-#include "platform/kadris/withheld.hpp"
 #include "platform/services/amounts.hpp"
 #include "platform/services/documentrights.hpp"
 #include "platform/services/rights.hpp"
@@ -108,10 +107,10 @@ Node Details::place()
 
 void Details::open()
 {
-    GoodsPage.disabled = !may("DokMag") || !maySomewhere("ODokMag");
-    OrdersPage.disabled = !may("Zam") || !may("OZam");
-    CorrectionsPage.disabled = !may("KorDokHandl");
-    PaymentsPage.disabled = !may("Rozr") || !may("ORozr");
+    GoodsPage.forbidden = !may("DokMag") ? missingRight("DokMag") : maySomewhere("ODokMag") ? "" : missingRight("ODokMag");
+    OrdersPage.forbidden = may("Zam") ? lacking("OZam") : lacking("Zam");
+    CorrectionsPage.forbidden = lacking("KorDokHandl");
+    PaymentsPage.forbidden = may("Rozr") ? lacking("ORozr") : lacking("Rozr");
     DetailTabs::open();
 }
 
@@ -127,7 +126,7 @@ void Details::follow()
     settlement = settlementOf(id);
 }
 
-void Details::fillPosition(Row& row)
+void Details::fillPosition(Row&)
 {
     auto& position = POZDOKMAGV;
     const bool sale = document.TYP_DOKUMENTU == "s";
@@ -137,8 +136,7 @@ void Details::fillPosition(Row& row)
         position.CENA_NETTO = position.CENA_NETTO_WAL;
         position.CENA_BRUTTO = position.CENA_BRUTTO_WAL;
     }
-    if (maySeePrices(document)) return valuePosition();
-    withhold(row, {position.CENA_NETTO, position.CENA_BRUTTO, C_NETTO_Z_RAB, C_BRUTTO_Z_RAB, W_NETTO, W_BRUTTO});
+    valuePosition();
 }
 
 // The discounts change the price that the document is summed by; the other follows from it.

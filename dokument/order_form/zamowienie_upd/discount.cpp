@@ -1,6 +1,5 @@
 #include "dokument/order_form/zamowienie_upd/discount.hpp"
 #include "platform/procedures/orders/orders.hpp"
-#include "platform/procedures/rights/fields.hpp"
 #include "platform/services/amounts.hpp"
 #include "platform/tables/kontrahent.hpp"
 
@@ -66,9 +65,8 @@ bool ZmienRabatPozycjiZamowienia(Joining way)
 
 void Discount::prepare()
 {
-    const bool mayChange = edit.writable && mayWrite(ZAM, ZAM.RABAT_NARZUT, ZAM.ID_MAGAZYNU, orderType());
-    Percent.disabled = !mayChange;
-    Convert.hidden = !mayChange || !maySeePrices();
+    Percent.disabled = !edit.writable;
+    Convert.hidden = !Percent.enabled() || !maySeePrices();
     Configure.disabled = !edit.writable;
 }
 

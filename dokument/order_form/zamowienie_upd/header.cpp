@@ -23,7 +23,7 @@ void Form::setUpSide()
     numbering.prepare(ZAM.NUMER);
     if (opening.resumed && !isOpen()) return;
     sideRefused = !may("DZam", 0, orderType());
-    bufferForced = !mayWrite(ZAM, ZAM.TRYBREJESTRACJI, ZAM.ID_MAGAZYNU, orderType());
+    bufferForced = !mayWrite(ZAM, ZAM.TRYBREJESTRACJI);
     if (bufferForced) ZAM.TRYBREJESTRACJI = Zamowienie::buffer;
     ZAM.OBLICZANIE_WG_CEN =
         same(one<std::string>("select SUMOWANIE from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_TYPU={}", orderType()), "Brutto") ? "Brutto"

@@ -1,7 +1,6 @@
 #include "dokument/order_form/zamowienie_upd/positions.hpp"
 #include "kontrahent/buffer.hpp"
 #include "platform/kadris/columns.hpp"
-#include "platform/kadris/withheld.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/services/subjects.hpp"
 #include "platform/services/texts.hpp"
@@ -134,7 +133,6 @@ void Positions::fill(Row& row)
     if (inCurrency())
         std::tie(p.CENA_NETTO, p.CENA_BRUTTO, p.WARTOSC_NETTO, p.WARTOSC_BRUTTO) =
             std::tie(p.CENA_NETTO_WAL, p.CENA_BRUTTO_WAL, p.WARTOSC_NETTO_WAL, p.WARTOSC_BRUTTO_WAL);
-    if (!maySeePrices()) withhold(row, {p.CENA_NETTO, p.CENA_BRUTTO, p.WARTOSC_NETTO, p.WARTOSC_BRUTTO, discounted});
 }
 
 void Positions::filterChosen()

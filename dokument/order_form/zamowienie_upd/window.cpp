@@ -1,7 +1,6 @@
 // The window itself: its layout, how it opens in each mode, and which controls may be used when.
 #include "dokument/order_form/zamowienie_upd/form.hpp"
 #include "platform/common/devices/fiscal.hpp"
-#include "platform/procedures/rights/fields.hpp"
 #include "platform/services/additionalfields.hpp"
 #include "platform/services/desktop.hpp"
 #include "platform/services/extensions/slots.hpp"
@@ -134,13 +133,14 @@ void Form::Reset()
     headerSeen = headerSeen || Pages.front() == 2;
     Direction.disabled = !edit.adding() || edit.hasPositions || ZAM.ZALICZKA != 0;
     Number.disabled = frozen || numbering.automatic();
-    Day.Value.disabled = frozen || !mayWrite(ZAM, ZAM.DATA, ZAM.ID_MAGAZYNU);
+    Day.Value.disabled = frozen;
     Basis.disabled = frozen || realized;
     InBuffer.hidden = !edit.adding() && !inBuffer();
-    InBuffer.disabled = orderId() > 0 || bufferForced;
+    InBuffer.disabled = orderId() > 0 && !bufferForced;  // else its tip tells why
     Party.Name.Value.disabled = frozen || sideRefused;
     Reservation.hidden = Priority.hidden = !fromCustomer();
-    Reservation.disabled = frozen || !may("RezTowZam");
+    Reservation.disabled = frozen;
+    Reservation.forbidden = lacking("RezTowZam");
     Due.Value.disabled = Priority.disabled = Employee.Has.disabled = StandardRemark.disabled = frozen;
     Remarks.readOnly = Information.readOnly = frozen;
     Print.disabled = Delivery.disabled = orderId() == 0;

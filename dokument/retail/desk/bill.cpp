@@ -61,7 +61,11 @@ BILL_ITEM billItem(const Position& p, decimal quantity, bool takenOff)
     return item;
 }
 
-void Bill::prepare() { Fiscal.disabled = opened || !may("DetalWylFiskal") || (!fiscal && !ISDEFAULTFPRN()); }
+void Bill::prepare()
+{
+    Fiscal.disabled = opened || (!fiscal && !ISDEFAULTFPRN());
+    Fiscal.forbidden = lacking("DetalWylFiskal");
+}
 
 void Bill::begin(bool byLines)
 {

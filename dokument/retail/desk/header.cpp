@@ -1,7 +1,6 @@
 #include "dokument/retail/desk/header.hpp"
 #include "dokument/frame/discounts.hpp"
 #include "kontrahent/dictionaries.hpp"
-#include "platform/procedures/rights/fields.hpp"
 #include "platform/services/additionalfields.hpp"
 #include "platform/services/amounts.hpp"
 #include "platform/services/marks.hpp"
@@ -50,13 +49,11 @@ void Header::show()
 
 void Header::follow()
 {
-    const auto mayType = [](const Field& column) { return mayWrite(DOKH, column, DOKH.ID_MAGAZYNU, DOKH.ID_TYPU); };
-    const bool mayDiscount = mayType(DOKH.NARZUT_RABAT);
     Number.disabled = receipt.numbering.automatic();
-    Day.Value.disabled = bill.isOpen() || !mayType(DOKH.DATA_WYSTAWIENIA);
+    Day.Value.disabled = bill.isOpen();
     Mode.disabled = DiscountByAmount.disabled = bill.isLineByLine();
-    Discount.disabled = bill.isLineByLine() || !mayDiscount;
-    DiscountByAmount.hidden = !mayDiscount;
+    Discount.disabled = bill.isLineByLine();
+    DiscountByAmount.hidden = !Discount.forbidden.empty();
 }
 
 bool Header::chooseBuyer(bool forInvoice)

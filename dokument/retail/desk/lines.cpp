@@ -62,6 +62,7 @@ Lines::Lines(WINDOWMANAGER& window, FormSlots& slots, Bill& bill, bool simplifie
 {
     List.Rows.setSorts(orders());
     List.Rows.layoutKey = "Sprzedaz_Detaliczna";
+    List.Rows.readAloud = true;
     List.Sort.Order.key = Commands.Operations.Choose.key = 0;
     List.Change.tip = "";
     Reader.Quick.dropsUnknown = true;
@@ -181,8 +182,6 @@ void Lines::focusStart()
     else owner.select(List.Rows);
 }
 
-bool Lines::mayEditPrice() const { return missingForPrice({GLO::ID_MAGAZYNU, "WZ", "S", true}).empty(); }
-
 void Lines::follow()
 {
     const bool printed = bill.isLineByLine();
@@ -192,9 +191,9 @@ void Lines::follow()
     List.Rows.Popup.enable("OpisNrserii", List.onRow());
     List.Sort.Order.disabled = CollectorBox.disabled = printed;
     Quantity.disabled = Up.disabled = Down.disabled = printed || !List.onRow();
-    Price.disabled = Quantity.disabled || !mayEditPrice();
-    ToQuantity.disabled = !printed && Quantity.disabled;
-    ToPrice.disabled = printed ? !mayEditPrice() : Price.disabled;
+    Price.disabled = Quantity.disabled;
+    Price.forbidden = ToPrice.forbidden = missingRight(missingForPrice({GLO::ID_MAGAZYNU, "WZ", "S", true}));
+    ToQuantity.disabled = ToPrice.disabled = !printed && Quantity.disabled;
     Packaging.disabled = bill.isOpen();
     Commands.Tables.hidden = true;
     Reader.Quick.keepsFocus = focusOnCode == "Tak";

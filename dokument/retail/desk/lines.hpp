@@ -52,7 +52,6 @@ private:
     void changePrices();
     void holdAgainstLimit(decimal grossBefore);
     void returnPackaging();
-    bool mayEditPrice() const;
 
     Bill& bill;
     const bool simplified;

@@ -17,7 +17,8 @@ Options::Options(WINDOWMANAGER& window, bool simplified, Handler issueOnlyChange
 void Options::follow(bool lineByLine)
 {
     IssueOnly.hidden = simplified || lineByLine;
-    IssueOnly.disabled = hasAttached || !may("DetalWystawTylkoWZ");
+    IssueOnly.disabled = hasAttached;
+    IssueOnly.forbidden = lacking("DetalWystawTylkoWZ");
     PrintSale.hidden = issueOnly();
     PrintCash.hidden = issueOnly() || !settingIs("s", "KPDoDetalu", "Pojedyncze");
     PrintCash.icon = cashDocuments == "Tak" ? "ico_kp_on" : "druk_fin";

@@ -18,11 +18,9 @@
 namespace retail_desk {
 namespace {
 
-bool mayChooseTerms() { return mayWrite(DOKH, DOKH.TERMIN_PLAT, DOKH.ID_MAGAZYNU, DOKH.ID_TYPU); }
+bool mayChooseTerms() { return mayWrite(DOKH, DOKH.TERMIN_PLAT); }
 
 }
-
-void Terms::prepare() { Days.disabled = Due.Value.disabled = !mayChooseTerms(); }
 
 bool Terms::isCash() const { return days == 0 && settlesAtOnce(DOKH.FORMA_PLATNOSCI); }
 

@@ -15,7 +15,6 @@ public:
         Form.Pick.skipped = true;
     }
     Node place() override { return group(Whole, row(Form, Usual, Days, Due)); }
-    void prepare() override;
 
     void forgetLimit();                     // for another receipt or contractor
     void followContractor(bool keepTerms);  // payer; unless they are kept also form and term
@@ -55,7 +54,10 @@ private:
                  "",
                  {this, &Terms::takeUsual},
                  {.icon = "refresh2", .skipped = true, .tip = "Ustaw domyślne warunki płatności dla kontrahenta"}};
-    Entry Days{owner, "&Termin płat.[dni]", days, {.accepted = {this, &Terms::daysTyped}, .picture = "@n4", .width = 4}};
+    Entry Days{owner,
+               "&Termin płat.[dni]",
+               days,
+               {.accepted = {this, &Terms::daysTyped}, .column = DOKH.TERMIN_PLAT, .picture = "@n4", .width = 4}};
     DateEntry Due{owner, "D&ata płat.", DOKH.TERMIN_PLAT, {.accepted = {this, &Terms::dueTyped}}};
 };
 

@@ -1,6 +1,5 @@
 #include "dokument/warehouse/dokument_magazynowy_brw/details.hpp"
 #include "dokument/warehouse/dokument_magazynowy_brw/documentlist.hpp"
-#include "platform/kadris/withheld.hpp"
 #include "platform/services/amounts.hpp"
 #include "platform/services/documentrights.hpp"
 #include "platform/services/rights.hpp"
@@ -64,17 +63,16 @@ Node Details::place()
 
 void Details::open()
 {
-    OrdersPage.disabled = !may("Zam") || !may("OZam");
-    CorrectionsPage.disabled = !may("KorDokMag");
+    OrdersPage.forbidden = may("Zam") ? lacking("OZam") : lacking("Zam");
+    CorrectionsPage.forbidden = lacking("KorDokMag");
     DetailTabs::open();
 }
 
-void Details::fillPosition(Row& row)
+void Details::fillPosition(Row&)
 {
     if (POZDOKMAGV.PRZELICZNIK != 0) POZDOKMAGV.ILOSC = POZDOKMAGV.ILOSC / POZDOKMAGV.PRZELICZNIK;
     if (goesBack(document)) POZDOKMAGV.ILOSC = -POZDOKMAGV.ILOSC;
     c_netto_z_rab = c_brutto_z_rab = 0;
-    if (!maySeePrices(document)) withhold(row, {POZDOKMAGV.CENA_NETTO, POZDOKMAGV.CENA_BRUTTO, c_netto_z_rab, c_brutto_z_rab});
     if (POZDOKMAGV.CENA_NETTO != 0 && POZDOKMAGV.CENA_BRUTTO != 0) applyDiscounts();
 }
 

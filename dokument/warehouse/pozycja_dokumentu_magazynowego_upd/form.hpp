@@ -59,7 +59,7 @@ private:
     static bool isIssue() { return POZDMAG.RODZAJ_POZYCJI == "R"; }
     static bool issuesAtPurchasePrices() { return DOKMAG.ROZCHOD == 1 && DOKMAG.WYCENA == "Z"; }
     static bool isCommercial();
-    static bool may(text right);  // in the article's warehouse
+    static bool mayHere(text right);  // in the article's warehouse
 
     // --- quantity.cpp
     decimal scannedQuantity(text code) const;
@@ -186,6 +186,7 @@ private:
     bool PozycjaIntrastat = false, MPOdlozony = false, PozycjaZapisana = false, ZmianaCenySprzedazy = false;
     bool ZwrotyDoWycofania = false, agreedBelowCost = false, returnsSetQuantity = false, compact = false, mayPreview = false;
     byte BlokujZmianeRabatuNaForm = 0, DOM_CEN_SPRZ = 0;
+    text missingDiscount;  // the right that locks the discount
     int markupThread = 0;
 
     static constexpr int amountWidth = 14;

@@ -58,16 +58,17 @@ void Form::openPrices()
 {
     const bool margin = amounts.terms.margin, packaging = call.KorektaDokumentu && POZDMAG.RODZAJ_ARTYKULU == "O";
     const PricedOn document{ART.ID_MAGAZYNU, DOKMAG.RODZAJ_DOKUMENTU, DOKMAG.WYCENA, POZDMAG.ID_DOK_HANDLOWEGO != 0, call.KorektaDokumentu};
-    const bool costsLocked = documentIssues() && DOKMAG.WYCENA == "Z" && !may("CenyDokMagWgCenZak");
-    const bool locked = packaging || !missingForPrice(document).empty();
+    const bool costsLocked = documentIssues() && DOKMAG.WYCENA == "Z" && !mayHere("CenyDokMagWgCenZak");
     for (Entry* price : {&Price, &OtherPrice, &StoragePrice, &DiscountedPrice}) {
         price->picture = amounts.terms.step == grosz ? money : "@n-16_`4";
-        price->disabled = locked;
+        price->disabled = packaging;
+        price->forbidden = missingRight(missingForPrice(document));
     }
-    if (packaging || !ART.PODLEGA_RABATOWANIU || !missingForDiscount(document).empty()) BlokujZmianeRabatuNaForm = 1;
+    missingDiscount = missingForDiscount(document);
+    if (packaging || !ART.PODLEGA_RABATOWANIU || !missingDiscount.empty()) BlokujZmianeRabatuNaForm = 1;
     ChoosePrice.disabled = costsLocked || packaging || viewing();
-    mayPreview = !costsLocked && may("ArtykCenOZ");
-    PreviewPrices.hidden = !may("PodglCen");
+    mayPreview = !costsLocked && mayHere("ArtykCenOZ");
+    PreviewPrices.hidden = !mayHere("PodglCen");
     ChooseVat.hidden = (ofFarmer && (POZDMAG.KOD_VAT == "7" || POZDMAG.KOD_VAT.blank())) || (call.KorektaDokumentu && ART.MARZOWY == 1);
     ChooseVat.disabled = packaging || viewing();
     VatCode.readOnly = !ChooseVat.usable();
@@ -98,9 +99,10 @@ void Form::arrangePrices()
     Currency.hidden = !amounts.terms.foreign;
     StoragePrice.skipped = POZDMAG.PRZELICZNIK == 1;
     const bool undiscounted = POZDMAG.ZNACZNIK_CENY == "p" && !ART.PROMOCJA_RABAT;
-    Discount.disabled = BlokujZmianeRabatuNaForm || undiscounted;
-    ConvertDiscount.disabled = Discount.disabled || viewing();
-    GrossValue.readOnly = Quantity.disabled || viewing();
+    Discount.forbidden = BlokujZmianeRabatuNaForm ? missingRight(missingDiscount) : "";  // an extension may have allowed it
+    Discount.disabled = (BlokujZmianeRabatuNaForm && missingDiscount.empty()) || undiscounted;
+    ConvertDiscount.disabled = !Discount.enabled() || viewing();
+    GrossValue.readOnly = !Quantity.enabled() || viewing();
     PreviewPrices.disabled = compact || !mayPreview;
     // A window that has gone is not opened again with every further position.
     if (markupThread && !running(markupThread)) markupThread = DOM_CEN_SPRZ = 0;

@@ -46,17 +46,19 @@ void Form::readUnits()
     if (readUnit(0, POZDMAG.JEDNOSTKA)) JednostkaPodzielna = JED.PODZIELNA == 1;
 }
 
-void Form::showAvailable() { ILOSC_DOSTEPNA = may("ArtykOgladStanow") ? availableQuantity() : 0; }
+void Form::showAvailable() { ILOSC_DOSTEPNA = mayHere("ArtykOgladStanow") ? availableQuantity() : 0; }
 
 void Form::arrangeQuantities()
 {
     const bool correctsIssue = call.KorektaDokumentu && isIssue();
-    const bool forbidden = viewing() || (correctsIssue && !may("KorDokHandlIlosc"));
+    Quantity.forbidden = StorageQuantity.forbidden =
+        correctsIssue && !viewing() ? lacking("KorDokHandlIlosc", ART.ID_MAGAZYNU) : std::string();
+    const bool forbidden = viewing() || !Quantity.forbidden.empty();
     const bool fixed = POZDMAG.FLAGA_STANU == EditState::attached;
-    Quantity.disabled = StorageQuantity.disabled = !viewing() && (forbidden || fixed || returnsSetQuantity);
+    Quantity.disabled = StorageQuantity.disabled = !viewing() && (fixed || returnsSetQuantity);
     ChooseUnit.disabled = Unit.readOnly = forbidden || fixed || MPOdlozony || call.KorektaDokumentu;
     PRZELICZ_ZWROT.hidden = !call.KorektaDokumentu || forbidden;
-    PRZELICZ_ZWROT.disabled = Quantity.disabled;
+    PRZELICZ_ZWROT.disabled = !Quantity.enabled();
     ZWROT_DO_DOSTAW.hidden = !correctsIssue || forbidden;
     // Half a box may come of a quantity typed in pieces, and must not look like a whole one.
     Quantity.picture = pictureOfUnits(JednostkaPodzielna || amounts.ILOSC != std::round(amounts.ILOSC));

@@ -51,7 +51,7 @@ Node Form::otherPage()
 }
 
 bool Form::isCommercial() { return DOKH.ID_DOKUMENTU_HANDLOWEGO > 0; }
-bool Form::may(text right) { return ::may(right, ART.ID_MAGAZYNU); }
+bool Form::mayHere(text right) { return ::may(right, ART.ID_MAGAZYNU); }
 
 byte Form::Init()
 {

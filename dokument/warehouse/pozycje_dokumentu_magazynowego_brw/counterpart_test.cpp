@@ -226,14 +226,20 @@ TEST_F(WarehouseFormCounterpart, MarkedContractorIsTheChosenOneAndIsChecked)
     abandon();
 }
 
-TEST_F(WarehouseFormCounterpart, FirstCounterpartNeedsNoRightToChangeIt)
+TEST_F(WarehouseFormCounterpart, OnlyASavedDocumentsCounterpartNeedsTheRightToChangeIt)
 {
+    const ref saved = clerk.issue({{sample::cement, 1}});
     const ref transfer = clerk.open(type::MW, {.target = 0, .user = guest});
-    loginWith({"DDokMag", "SYS"});
+    loginWith({"DDokMag", "EDokMag", "SYS"});
     open(FormMode::resume, transfer);
     EXPECT_TRUE(desk.enabled("Magazyn docelowy"));
     pickTarget(secondWarehouse);
     EXPECT_EQ(desk.field("Magazyn docelowy"), nameOf(secondWarehouse));
-    EXPECT_FALSE(desk.enabled("Magazyn docelowy"));
+    EXPECT_TRUE(desk.enabled("Magazyn docelowy")) << "a wrong one is picked anew";
     abandon();
+    openChange(saved);
+    EXPECT_FALSE(desk.enabled("Kontrahent"));
+    EXPECT_EQ(desk.control("Kontrahent").tip, "Brak uprawnienia: Dokumenty magazynowe: Zmiana kontrahenta");
+    desk.picture("missing_right");
+    desk.key(Key::Esc);
 }

@@ -181,7 +181,10 @@ private:
                           "&Kontrahent",
                           KONTRAHENT_MAGAZYN,
                           &Form::pickCounterpart,
-                          {.accepted = &Form::counterpartTyped, .tip = "Wpisz fragment nazwy, nipu lub adresu.", .width = 50}};
+                          {.accepted = &Form::counterpartTyped,
+                           .column = DOKMAG.ID_KONTRAHENTA,
+                           .tip = "Wpisz fragment nazwy, nipu lub adresu.",
+                           .width = 50}};
 
     Sheet Pages{*this};
     Tab PositionsPage{*this, "&1) Pozycje dokumentu"};

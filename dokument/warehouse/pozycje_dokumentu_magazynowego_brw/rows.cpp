@@ -1,6 +1,5 @@
 #include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/rows.hpp"
 #include "platform/kadris/columns.hpp"
-#include "platform/kadris/withheld.hpp"
 #include "platform/services/amounts.hpp"
 #include "platform/services/documentrights.hpp"
 #include "platform/services/messages.hpp"
@@ -45,11 +44,11 @@ std::optional<Sums> sumOf(int kinds)
 
 bool maySeeTotals()
 {
-    auto may = [](text right) { return ::may(right, DOKMAG.ID_MAGAZYNU); };
+    auto mayHere = [](text right) { return ::may(right, DOKMAG.ID_MAGAZYNU); };
     const bool issue = DOKMAG.ROZCHOD == 1, atPurchasePrices = DOKMAG.WYCENA == "Z";
-    if ((documentIs("PZ") || documentIs("MP") || (documentIs("MW") && atPurchasePrices)) && !may("ArtykCenOZ")) return false;
-    if ((DOKMAG.PRZYCHOD == 1 || (issue && atPurchasePrices)) && !may("CenyDokMagOglCenZak")) return false;
-    return !issue || DOKMAG.WYCENA != "S" || may("CenyDokMagOglCenSpr");
+    if ((documentIs("PZ") || documentIs("MP") || (documentIs("MW") && atPurchasePrices)) && !mayHere("ArtykCenOZ")) return false;
+    if ((DOKMAG.PRZYCHOD == 1 || (issue && atPurchasePrices)) && !mayHere("CenyDokMagOglCenZak")) return false;
+    return !issue || DOKMAG.WYCENA != "S" || mayHere("CenyDokMagOglCenSpr");
 }
 
 }
@@ -102,10 +101,6 @@ void PositionRows::fitColumnsToKind(WINDOWMANAGER& window, Browse& list)
 
 void PositionRows::fill(Row& row)
 {
-    if (!maySeePrices(DOKMAG)) {
-        POZDOKMAGV.CENA_BRUTTO = POZDOKMAGV.CZB_MARZA = 0;
-        withhold(row, {POZDOKMAGV.CENA_NETTO, WAR_NETTO, WAR_BRUTTO});
-    }
     computeQuantities();
     computeValues();
     description = WYTNIJZNAKIZOPISU(POZDOKMAGV.OPIS);

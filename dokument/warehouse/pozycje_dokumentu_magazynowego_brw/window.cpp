@@ -1,7 +1,6 @@
 // The window itself: its layout, how it opens in each mode, and which controls may be used when.
 #include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/form.hpp"
 #include "platform/common/devices/fiscal.hpp"
-#include "platform/procedures/rights/fields.hpp"
 #include "platform/services/additionalfields.hpp"
 #include "platform/services/desktop.hpp"
 #include "platform/services/extensions/slots.hpp"
@@ -19,8 +18,6 @@ bool maySeeContractor()
     if (DOKMAG.ROZCHOD == 1 && !may("OKontrO")) return false;
     return may("OKontr");
 }
-
-bool mayOnThisType(text right) { return may(right, DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU); }
 
 }
 
@@ -217,7 +214,7 @@ void Form::resetHeader()
     const bool typed = DOKMAG.ID_TYPU > 0, invoiced = DOKMAG.ID_DOKUMENTU_HANDLOWEGO > 0;
     TYPDOKUMENTU.disabled = creationTried;
     Number.disabled = frozen() || numbering.automatic();
-    Day.Value.disabled = frozen() || !mayWrite(DOKMAG, DOKMAG.DATA, DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU);
+    Day.Value.disabled = frozen();
     Calculation.disabled = frozen() || !typed || invoiced;
     Deferred.hidden = !(documentIs("MW") || (documentIs("PZ") && adding()) || isDeferred());
     Deferred.disabled = !(adding() || sendsReceipt()) || frozen() || deferralLocked || deferralForced || invoiced;
@@ -226,11 +223,9 @@ void Form::resetHeader()
 
     const bool invoiceFollows = adding() && CZY_FAKTURA;
     const bool settled = (!adding() && (isTransfer() || isDeferred())) || (invoiced && !invoiceFollows);
-    const bool named = DOKMAG.ID_KONTRAHENTA > 0 || DOKMAG.ID_MAGAZYNU_DOCELOWEGO > 0;  // a document made from receipts may lack both
-    const bool needsRight = documentId() > 0 && named && !targetRefused;
     Counterpart.Value.caption = isTransfer() ? "Magazyn docelowy" : "&Kontrahent";
     Counterpart.Pick.tip = isTransfer() ? "Wybierz: Magazyn docelowy" : "Wybierz: Kontrahent";
-    Counterpart.Value.disabled = frozen() || !typed || typeRefused || settled || (needsRight && !mayOnThisType("DokMagEdytKontr"));
+    Counterpart.Value.disabled = frozen() || !typed || typeRefused || settled;
     Counterpart.Value.password = frozen() && !maySeeContractor();
 }
 

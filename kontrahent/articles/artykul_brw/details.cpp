@@ -130,7 +130,7 @@ Details::Details(WINDOWMANAGER& w, ArticleList& articles)
     Tables.followed = &article.ID_ARTYKULU;
     Prices.sortByAnyHeader({CENARTV.AKT_CEN_PRZY_DOSTAWIE});
     Picture.on = settingNumber("u", "TrybOgladZdjec") == 1;
-    StockPage.disabled = !may("ArtykStanWMag");
+    StockPage.forbidden = lacking("ArtykStanWMag");
     VariantsPage.hidden = !may("ArtykProdukcjaOglad");
     Pages.hidden = windowNumber(articleListKey, "jest_hsplit", 1) == 0;
 }

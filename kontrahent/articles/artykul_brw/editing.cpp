@@ -41,7 +41,7 @@ void dropForbidden()
     Artykul fresh;
     fresh.AKT_CEN_PRZY_DOSTAWIE = 1;
     fresh.ID_CENY_DOM = one<ref>("select ID_DOMYSLNEJ_CENY from KATEGORIA_ARTYKULU where ID_KATEGORII={}", ART.ID_KATEGORII);
-    bringWithinRights(ART, fresh, ART.ID_MAGAZYNU);
+    bringWithinRights(ART, fresh);
     if (ART.update()) MSG_OSTRZEZENIE(FILEERRORMSG());
     if (!mayWrite("CENA_ARTYKULU", "CENA_NETTO", ART.ID_MAGAZYNU))
         runOrWarn("update CENA_ARTYKULU set CENA_NETTO=0, CENA_BRUTTO=0 where ID_ARTYKULU={}", ART.ID_ARTYKULU);

@@ -128,8 +128,8 @@ void Articles::showWarehouse(ref warehouse)
     followWarehouse();
     Lower.applyRights();
     Categories.load(warehouse);
-    DOSTAWY.disabled = !may("ArtykDostawy", warehouse);
-    HISTORIA.disabled = !may("ArtykHist", warehouse);
+    DOSTAWY.forbidden = lacking("ArtykDostawy", warehouse);
+    HISTORIA.forbidden = lacking("ArtykHist", warehouse);
 }
 
 void Articles::chooseWarehouse()

@@ -60,7 +60,6 @@ void BasicsPage::open()
     CatalogueIndex.disabled = editing.restricted();
     if (editing.views()) return;
     if (editing.isNew()) givenName = ART.NAZWA;  // a copy bears the other names of its original
-    Blocked.disabled = !editing.mayWrite(ART.ZABLOKOWANY);
     if (!ART.CERTYFIKAT) takeCertificate();
     if (kindIs("Usługa")) ART.STAN_MINIMALNY = ART.STAN_MAKSYMALNY = 0;
 }
@@ -69,7 +68,7 @@ void BasicsPage::reset()
 {
     if (!PurchaseVat.choice()) PurchaseVat.setChoices(vatChoices(ART.VAT_ZAKUPU));
     if (!SaleVat.choice()) SaleVat.setChoices(vatChoices(ART.VAT_SPRZEDAZY));
-    Least.disabled = Most.disabled = kindIs("Usługa") || !(editing.adds() || editing.views() || editing.mayWrite(ART.STAN_MINIMALNY));
+    Least.disabled = Most.disabled = kindIs("Usługa");
     Certificate.disabled = ValidUntil.Value.disabled = !ART.CERTYFIKAT;
 }
 

@@ -3,6 +3,7 @@
 #include "kontrahent/articles/satellites/quantityinunit.hpp"
 #include "kontrahent/articles/satellites/satellites.hpp"
 #include "kontrahent/dictionaries.hpp"
+#include "platform/procedures/rights/fields.hpp"
 #include "platform/services/amounts.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
@@ -30,7 +31,7 @@ void DefinitionsPage::open()
     LinkButtons.Insert.disabled = editing.views();
     Withdrawal.setChoices(article_choices::withdrawals);
     if (ART.ZASADA_ZDEJMOWANIA_ZE_STANU.blank()) ART.ZASADA_ZDEJMOWANIA_ZE_STANU = article_choices::usualWithdrawal;
-    Withdrawal.disabled = editing.views() || !editing.mayWrite(ART.ZASADA_ZDEJMOWANIA_ZE_STANU);
+    Withdrawal.disabled = editing.views();
 }
 
 void DefinitionsPage::reset()
@@ -55,7 +56,7 @@ void DefinitionsPage::showVariants()
     }
     byte changed = 0;
     editing.opens([&] { changed = DEFINICJAWARIANTOWPRODUKTU(editing.isNew() ? insertRecord : window.Request, ART.ID_ARTYKULU_PROD); });
-    if (changed && editing.mayWrite(ART.CENA_ZAKUPU_NETTO) && !editing.restricted()
+    if (changed && mayWrite(ART, ART.CENA_ZAKUPU_NETTO) && !editing.restricted()
         && confirmed("Czy przeliczyć cenę zakupu produktu zgodnie z definicją wariantu domyślnego?"))
         takeCost();
 }

@@ -1,6 +1,5 @@
 #include "kontrahent/articles/artykul_upd/editing.hpp"
 #include "platform/kadris/picking.hpp"
-#include "platform/procedures/rights/fields.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/services/sql.hpp"
 
@@ -14,8 +13,6 @@ Editing::Editing(WINDOWMANAGER& window) : window(window), mode(Mode(window.Reque
 }
 
 bool Editing::may(text right) const { return ::may(right, ART.ID_MAGAZYNU); }
-
-bool Editing::mayWrite(const Field& ofArticle) const { return ::mayWrite(ART, ofArticle, ART.ID_MAGAZYNU); }
 
 bool Editing::changed(const Entry& entry) const { return !window.acceptingAll && entry.variable.value() != entry.previous(); }
 

@@ -28,7 +28,6 @@ public:
     bool views() const { return mode == Mode::view; }
     bool restricted() const { return mode == Mode::restricted; }
     bool may(text right) const;  // in the article's warehouse
-    bool mayWrite(const Field& ofArticle) const;
 
     // Saving and Enter accept a field again; only a new value may move the others.
     bool changed(const Entry&) const;

@@ -39,7 +39,6 @@ void PurchasePrices::open()
 {
     inCurrency = !ART.SYM_WAL.blank();
     All.hidden = !editing.may("ArtykCenOZ");
-    All.disabled = !editing.mayWrite(ART.CENA_ZAKUPU_NETTO);
     Base.disabled = editing.restricted();
 }
 
@@ -114,8 +113,7 @@ Node SalePriceList::place() { return group(All, Lines, row(Change, Default, stre
 void SalePriceList::open()
 {
     All.hidden = !maySeeSalePrices(ART.ID_MAGAZYNU);
-    Change.disabled = Default.disabled = editing.views() || !editing.mayWrite(ART.ID_CENY_DOM);
-    LeastMarkup.disabled = !editing.mayWrite(ART.MIN_NARZUT);
+    Change.disabled = Default.disabled = editing.views();
     Lines.columnOf(line.markup).forbidden = Lines.columnOf(line.margin).forbidden = !editing.may("ArtykCenOZ");
     Lines.emptyText = "Ceny pojawią się po wybraniu kategorii, która je ma";
     Lines.chosen = [this] {
@@ -207,11 +205,11 @@ Node Promotion::place() { return column(InForce, group(Terms, formOf(2, From, To
 void Promotion::open()
 {
     inForce = ART.PROMOCJA_OD || ART.PROMOCJA_DO;
-    InForce.disabled = editing.views() || !editing.mayWrite(ART.PROMOCJA_OD);
+    InForce.disabled = editing.views();
     InForce.hidden = Terms.hidden = !maySeeSalePrices(ART.ID_MAGAZYNU);
 }
 
-void Promotion::reset() { Terms.disabled = !inForce || !editing.mayWrite(ART.PROMOCJA_OD); }
+void Promotion::reset() { Terms.disabled = !inForce; }
 
 void Promotion::takeSwitch()
 {

@@ -22,7 +22,7 @@ private:
     void convert();
     SalePrices& prices;
     byte inCurrency = 0;
-    Panel All{window, "Ceny zakupu w jedn. mag."}, Base{window, "Cennik w walucie bazowej"};
+    Panel All{window, "Ceny zakupu w jedn. mag.", {.column = ART.CENA_ZAKUPU_NETTO}}, Base{window, "Cennik w walucie bazowej"};
     Check FollowDeliveries{window, "Modyfikacja cen przy dostawach", ART.AKT_CEN_PRZY_DOSTAWIE};
     DateEntry ChangedOn{window, "Data ostatniej zmiany", ART.DATA_ZM_CZ};
     Entry Net{window, "Cena zakupu &netto", ART.CENA_ZAKUPU_NETTO, price(Net, Money::base, Side::net)};
@@ -78,8 +78,9 @@ private:
                       {"Narzut %", line.markup, "@n-9_`2"},
                       {"Marża %", line.margin, "@n-9_`2"}},
                      {this, &SalePriceList::fill}};
-    Button Change{window, command::change, {this, &SalePriceList::change}};
-    Button Default{window, "Ustaw domyślną", {this, &SalePriceList::toggleDefault}, {.icon = "32redchk", .key = Key::F4}};
+    Button Change{window, command::change, {this, &SalePriceList::change}, {.column = ART.ID_CENY_DOM}};
+    Button Default{
+        window, "Ustaw domyślną", {this, &SalePriceList::toggleDefault}, {.column = ART.ID_CENY_DOM, .icon = "32redchk", .key = Key::F4}};
     Entry LeastMarkup{window, "Min. narzut [%]", ART.MIN_NARZUT, {.picture = "@n-9_`2"}};
     Check Discounted{window, "Włącz rabatowanie", ART.PODLEGA_RABATOWANIU};
 };
@@ -96,7 +97,7 @@ private:
     void takeNet();
     void takeGross();
     byte inForce = 0;
-    Check InForce{window, "Cena p&romocyjna", inForce, {.accepted = {this, &Promotion::takeSwitch}}};
+    Check InForce{window, "Cena p&romocyjna", inForce, {.accepted = {this, &Promotion::takeSwitch}, .column = ART.PROMOCJA_OD}};
     Panel Terms{window, "Zakres promocji"};
     DateEntry From{window, "Data od", ART.PROMOCJA_OD}, To{window, "Data do", ART.PROMOCJA_DO};
     Entry Net{window, "Cena netto", ART.CENA_PROMOCJI_N, {.accepted = {this, &Promotion::takeNet}, .picture = pricePicture, .width = 11}};

@@ -2,6 +2,7 @@
 #include "platform/common/dialogs/editors.hpp"
 #include "platform/kadris/browse.hpp"
 #include "platform/kadris/lists.hpp"
+#include "platform/procedures/rights/codes.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/passwords.hpp"
 #include "platform/services/rights.hpp"

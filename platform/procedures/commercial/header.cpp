@@ -160,9 +160,9 @@ static void takeContractorsTerms(Server& db, const Invoice& h)
 void bringWithinRights(Server& db, ref invoice)
 {
     const Invoice h = readInvoice(db, invoice);
-    const auto may = [&](text column) { return mayWrite("DOKUMENT_HANDLOWY", column, h.ID_MAGAZYNU, h.ID_TYPU); };
-    if (!may("FORMA_PLATNOSCI")) takeContractorsTerms(db, h);
-    if (!may("NARZUT_RABAT")) updateRow(db, "DOKUMENT_HANDLOWY", invoice, {{"NARZUT_RABAT", usualDiscount(db, h, h.ID_UZYTKOWNIKA)}});
+    const auto mayType = [&](text column) { return mayWrite("DOKUMENT_HANDLOWY", column, h.ID_MAGAZYNU, h.ID_TYPU); };
+    if (!mayType("FORMA_PLATNOSCI")) takeContractorsTerms(db, h);
+    if (!mayType("NARZUT_RABAT")) updateRow(db, "DOKUMENT_HANDLOWY", invoice, {{"NARZUT_RABAT", usualDiscount(db, h, h.ID_UZYTKOWNIKA)}});
 }
 
 date dayOfGoods(const Invoice& h, date taxPoint)

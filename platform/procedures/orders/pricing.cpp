@@ -5,6 +5,7 @@
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/othervat.hpp"
 #include "platform/procedures/warehouse/totals.hpp"
+#include <algorithm>
 #include <map>
 
 namespace orders {

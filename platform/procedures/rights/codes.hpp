@@ -1,6 +1,7 @@
 // Every right that can be granted.
 #pragma once
 #include "platform/values/texts.hpp"
+#include <span>
 
 struct Right {
     text code, subject, caption;
@@ -204,3 +205,5 @@ inline constexpr Right all[] = {
 };
 
 }
+
+inline std::span<const Right> allRights() { return rights::all; }

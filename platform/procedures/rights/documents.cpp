@@ -1,6 +1,7 @@
 #include "platform/procedures/rights/documents.hpp"
 #include "platform/procedures/rights/rights.hpp"
 #include "platform/tables/states.hpp"
+#include <algorithm>
 
 namespace {
 

@@ -1,5 +1,6 @@
 #include "platform/procedures/rights/rights.hpp"
 #include "platform/engine/server.hpp"
+#include "platform/procedures/rights/codes.hpp"
 #include "platform/tables/globals.hpp"
 #include "platform/values/somenames.hpp"
 #include <algorithm>
@@ -42,6 +43,12 @@ const Right& rightOf(text code)
     const auto found = byCode.find(folded(code));
     if (found == byCode.end()) throw std::logic_error(fmt::format("Nieznane uprawnienie: {}", code));
     return *found->second;
+}
+
+text ofCompany(CompanyRight code)
+{
+    if (rightOf(code).perWarehouse) throw std::logic_error(fmt::format("O uprawnienie {} pyta się dla magazynu.", text(code)));
+    return code;
 }
 
 // Of a right that the user has for some warehouses or types of document: "Magazyn główny, WZ".
@@ -101,7 +108,7 @@ bool mayEverywhere(text code)
     return userAtWork() == builtInAdministrator && !userBlocked();
 }
 
-bool may(CompanyRight code) { return may(code, ref()); }
+bool may(CompanyRight code) { return may(ofCompany(code), ref()); }
 
 bool may(text code, ref place, ref documentType)
 {
@@ -111,7 +118,7 @@ bool may(text code, ref place, ref documentType)
 
 bool maySomewhere(text code) { return mayEverywhere(code) || !grantsOf(code).empty(); }
 
-bool mayOnlyOwn(CompanyRight code) { return mayOnlyOwn(code, ref()); }
+bool mayOnlyOwn(CompanyRight code) { return mayOnlyOwn(ofCompany(code), ref()); }
 
 bool mayOnlyOwn(text code, ref place, ref documentType)
 {
@@ -134,4 +141,12 @@ std::string withMissingRight(text refusal, text code)
            + (elsewhere.empty() ? "" : "|Masz je tylko dla: " + elsewhere);
 }
 
-std::string missingRight(text code) { return userBlocked() ? "Twoje konto zostało zablokowane" : "Brak uprawnienia: " + nameOfRight(code); }
+std::string missingRight(text code)
+{
+    if (code.empty()) return "";
+    return userBlocked() ? "Twoje konto zostało zablokowane" : "Brak uprawnienia: " + nameOfRight(code);
+}
+
+std::string lacking(CompanyRight code) { return lacking(ofCompany(code), ref()); }
+
+std::string lacking(text code, ref place, ref documentType) { return may(code, place, documentType) ? "" : missingRight(code); }

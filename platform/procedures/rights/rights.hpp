@@ -1,40 +1,26 @@
 // What the user may do. The built-in administrator may do everything; others what UPRAWNIENIE gives them or their groups.
-// Procedures ask here, and refuse by `demand` (documents.hpp); windows ask `services/rights.hpp`, which also tells a refusal.
+// Procedures ask here, and refuse by `demand` (documents.hpp); windows ask `services/rights.hpp`, which also tells a refusal. The rights
+// that there are stand in codes.hpp, which only those include who list them all.
 #pragma once
-#include "platform/procedures/rights/codes.hpp"
 #include "platform/values/numbers.hpp"
-#include <algorithm>
-#include <span>
+#include "platform/values/texts.hpp"
 #include <string>
 #include <vector>
 
 constexpr ref builtInAdministrator = 5204718;
 
-// The code of a right that holds for the whole company. One that is granted for a warehouse doesn't compile here: it is asked for the
-// warehouse of the record at hand.
+// The code of a right that holds for the whole company. One that is granted for a warehouse is asked for that of the record at hand:
+// without one it throws, and a test finds it in the sources.
 class CompanyRight {
 public:
-    consteval CompanyRight(const char* code) : code(code)
-    {
-        for (const Right& right : rights::all)
-            if (equal(right.code, this->code)) {
-                if (right.perWarehouse) throw "This right is asked for a warehouse.";
-                return;
-            }
-        throw "There is no such right.";
-    }
+    constexpr CompanyRight(const char* code) : code(code) {}
     constexpr operator text() const { return code; }
 private:
-    static constexpr bool equal(text a, text b)
-    {
-        constexpr auto small = [](char c) { return c >= 'A' && c <= 'Z' ? char(c - 'A' + 'a') : c; };
-        return std::ranges::equal(a, b, {}, small, small);
-    }
     text code;
 };
 
 // `place` is a warehouse, a cash desk for DDokFinKas, a company for EKontr. What lies in no warehouse needs a right to all of them.
-// Codes ignore letter case, and one that `allRights` lacks throws. Answered from memory, so a list may ask for each row.
+// Codes ignore letter case, and one that codes.hpp lacks throws. Answered from memory, so a list may ask for each row.
 bool may(CompanyRight);
 bool may(text code, ref place, ref documentType = 0);
 bool maySomewhere(text code);  // in any warehouse: enough to open a list, never to touch a record
@@ -44,9 +30,9 @@ bool mayOnlyOwn(text code, ref place, ref documentType = 0);
 
 std::string nameOfRight(text code);                     // "Artykuły: Poprawianie", as the user finds it in Uprawnienia
 std::string withMissingRight(text refusal, text code);  // a refusal that names the right, or says that the user was blocked
-std::string missingRight(text code);                    // in few words, for the tip of what is greyed
-
-inline std::span<const Right> allRights() { return rights::all; }
+std::string missingRight(text code);                    // in few words, for the tip of what is greyed; of none empty
+std::string lacking(CompanyRight);                      // the same where he lacks it, else empty
+std::string lacking(text code, ref place, ref documentType = 0);
 
 // For conditions over many records.
 struct Grant {

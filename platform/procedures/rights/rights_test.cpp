@@ -7,6 +7,7 @@
 #include "platform/procedures/commercial/invoices.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/packaging/calls.hpp"
+#include "platform/procedures/rights/codes.hpp"
 #include "platform/procedures/rights/rights.hpp"
 #include "platform/procedures/warehouse/calls.hpp"
 #include "platform/procedures/warehouse/documents.hpp"
@@ -165,7 +166,7 @@ constexpr text ofInvoices = R"(
     QZ_OdlaczWZdoDokumentuHandlowego WU_PodlaczWZdoFzal WU_OdlaczWZodFzal HX_WyliczCenyBazowe HX_KopiaDataVAT_DokMag WU_UstalMomentyVAT
     HX_UniewaznijMomentyVAT QZ_ObliczVATDokumentuHandlowego WU_PrzywrocVATzkopii_Server WU_DoRejestru_ModyfikacjaVAT
     WU_PrzygotujFzalProporcjeVAT WU_FakturaNieobrotowaDoWieluParagonow HX_ZawiesDokumentHandlowy
-    HX_WznowDokumentHandlowy HX_UstawDatyKorekty HX_ZmniejszZaliczke WU_GenAktRozrach HX_ZmienFormePlatnosci HX_PodlaczZaliczkeDo
+    HX_WznowDokumentHandlowy HX_UstawDatyKorekty WU_GenAktRozrach HX_ZmienFormePlatnosci HX_PodlaczZaliczkeDo
     HX_PodlaczZaliczkeZRozbiciemDo HX_OdlaczZaliczkeOd HX_PodlaczZaliczkiZamowien HX_CofnijPlatnosc
 )";
 // Who gives up or takes up an edit needs no right.
@@ -180,42 +181,18 @@ constexpr text describing = R"(
 )";
 // They only look, or touch neither warehouse documents nor cash.
 constexpr text elsewhere = R"(
-    Cof_NQ_pobierzRaport CofnijNumeracje HXW_KartotekaSemaforPoloz HXW_KartotekaSemaforUstaw HXW_KartotekaZapisSkasuj
-    HX_AktZnacznikFoto HX_AktualizujCeneZOstatniejDostawy HX_AktualizujZnacznikAukcji HX_ArtykulyNaPozycjeBufora HX_BuforNaZlecenieProdukcyjne
-    HX_Coface_Weryfikuj HX_Coface_WeryfikujPre HX_Coface_WeryfikujRaporty HX_Coface_ZamowRaport HX_Coface_ZamowRaportPre
-    HX_CofnijNiezapisane HX_CzyNipJestUnikalny HX_CzyWystawicFN HX_CzyWystawicFaktureZWieleDM HX_CzyWystawicRODoWieluWZ
-    HX_DodajNaglowekBufora HX_DodajZamiennikWzajemny HX_DodajZamiennikiDlaArt HX_GenerujKodKreskowy HX_GenerujKodKreskowy_Server
-    HX_GenerujMaskeKodKres HX_GrupowaZmianaCenyArtykulow HX_KartotekaSemaforPoloz HX_KartotekaSemaforUstaw HX_KartotekaZapisSkasuj
-    HX_KasujKodKreskowy HX_KontrolaKatTree HX_KontrolaRO HX_KopiujCenyArtykulow HX_PobierzJednostkeArtykulu HX_PobierzTop10CenyArtZakupu
-    HX_PobierzWszystkieCenyArtKontr HX_PodajFormatListyMAGGEN_VP HX_PowielArtykul HX_PowielKontrahenta HX_PowielZapisProgLojal
-    HX_PrzeliczCeneProduktu HX_PrzeliczCenyBrutto HX_PrzeliczCenyDlaArt HX_PrzeliczCenyZakupuArtykulow HX_PrzeliczCenyZalezne
-    HX_PrzygotujWszystkoDoRozchodu HX_RACHUNKI_WIRTUALNE HX_SMS_DodajWysylke HX_SMS_PoprawWysylke HX_SMS_PowielWysylke
-    HX_SMS_UsunWysylke HX_SMS_Wysylka HX_SumujDokHandl_Progi HX_SumujKorekteDokHandl HX_SynchroArtykuly HX_TreeDodajGalaz
-    HX_TreeImportujKategorie HX_TreeImportujKategorieWielopoziomowe HX_TreePrzesunGalaz HX_TreeUsun HX_TreeUsunGalaz
-    HX_TreeUsunGalazWszystkie HX_TreeZmienKategorie HX_UstawIndeksNowegoArtykulu HX_UsunMiejsceDostawy HX_UzupelnijCenyKategorii
-    HX_WalidujOdwrotny HX_WeryfikacjaBuforNaDokument_Pozycja HX_WprowadzCenyDlaArt HX_ZapiszDoLogu HX_ZapomnijNiezapisane
-    HX_ZatwierdzArtykul HX_ZaznaczIlosc HX_ZaznaczPrzepiszIlosc HX_ZmienGrupeCenowa HX_ZmienKategorie HX_ZmienKlasyfikacje HX_ZmienVAT
-    NQ_SMS_SPRAWDZ_STAN_KONTA NQ_SMS_SPRAWDZ_STATUS_DORECZENIA QZ_NadajIndeksKatalogowy QZ_SumujDokumentHandlowy
-    QZ_SumujDokumentMagazynowy TORVAN_DodajNaglowekBufora WU_ArtykulZPlikuWymiany WU_AutoRezerwacja
-    WU_BuforNaZamowienieWeryfikacja_Koniec WU_BuforNaZamowienieWeryfikacja_Start WU_BuforNaZamowienie_Koniec
-    WU_BuforNaZamowienie_Pozycja WU_BuforNaZamowienie_Start WU_DodajAsortymentNaZam WU_DodajPozycjeZamowienia WU_DodajZamowienie
-    WU_DopuscArtykulNaDokument WU_Func_PodajFormyPlatnosciZamowienNaDH WU_GenZam_DodajAsortyment WU_GenZam_DodajPartie
-    WU_GenZam_Przygotowanie WU_GenZam_Wycofaj WU_Karton_PobierzTowar WU_Karton_SumaTowarow WU_Karton_ZaladujBufor WU_Karton_ZapiszTowar
-    WU_KasujGrupowoZamowienia WU_KasujZamowienie WU_KontrolaArtykulowNaZamowieniu WU_KontrolaJednostekRR WU_KontrolaKwotWZdoFzal
-    WU_KontrolaNumeruZamKlienta WU_KontrolaPoprawnosciEmail WU_KontrolaStawekVATnaDokMagazynowych WU_KontrolaStawekVATnaZamowieniu
-    WU_KontrolaVatFakturyZaliczkowej WU_KontrolaZamowieniaFzal WU_KontrolaZmianyVatFakturyZaliczkowej WU_KopiujZamowieniaDoMagazynu
-    WU_Mirel_ZamowieniaInternetowe WU_PobierzOceneWiarygodnosci WU_PobierzOsobeOdbierajacazZamowien WU_PodajArtykulyBezCeny
-    WU_PoprawPozycjeZamowienia WU_PowielZamowienia WU_ProfilXMLKontrahenta WU_PrognozaMarzyPozycji WU_PrognozaMarzyZamowienia
-    WU_PrzeliczPozZamAlgorytmem WU_PrzeliczWalutyPozycjiZamowienia WU_PrzeliczZmianeVATnaZamowieniu WU_PrzeniesRezerwacjewgKierunku
-    WU_PrzeniesZaznZamZbufora WU_PrzywrocStanZamowien WU_SCHOWEK_SumujPozycjeZaznaczone WU_SCHOWEK_UsunZaznaczonePozycje
-    WU_SprawdzPozycjePrzedZatwierdzeniem WU_SprawdzUnikalnoscNumeru WU_SprawdzWZdoFzal WU_SumaFakturyZaliczkowej
-    WU_SumujPozycjeZaznaczoneDoRealizacji WU_SumujRezerwacjeDoPrzeniesienia WU_SumujZamowienie WU_SynchroArtykuly
-    WU_UstawBlokadeNaZamowieniu WU_UstawCenyAktualne WU_UstawKomentarzDoStatusuZamowienia WU_UstawStanZamowien WU_UsunBlokadeZamowienia
-    WU_UsunPozycjeZamowienia WU_WeryfikacjaBuforNaZamowienie_Pozycja WU_WycofajRezerwacjeDlaZaznZamowien
-    WU_WycofajrezerwacjePrzyRealizacji WU_ZablokujZamowienieDoRealizacji WU_ZachowajFiltrZaznaczonych
-    WU_ZapiszPozycjeDoPrzeniesieniaRezerwacji WU_ZapiszZaznaczoneObiekty WU_ZarezerwujDlaZazZamowien WU_ZatwierdzStatusZamowienia
-    WU_ZatwierdzZamowienie WU_ZaznaczWZdoFzal WU_ZdejmijSemaforNaZamowieniu WU_ZmienNaglowekZamowienia WU_ZmienNettoBruttoZamowienia
+    HX_ArtykulyNaPozycjeBufora HX_BuforNaZlecenieProdukcyjne HX_CzyWystawicFN HX_CzyWystawicFaktureZWieleDM HX_CzyWystawicRODoWieluWZ
+    HX_DodajNaglowekBufora HX_KontrolaRO HX_SumujDokHandl_Progi HX_SumujKorekteDokHandl HX_WalidujOdwrotny
+    HX_WeryfikacjaBuforNaDokument_Pozycja HX_ZapiszDoLogu QZ_SumujDokumentHandlowy QZ_SumujDokumentMagazynowy TORVAN_DodajNaglowekBufora
+    WU_BuforNaZamowienieWeryfikacja_Koniec WU_BuforNaZamowienieWeryfikacja_Start WU_BuforNaZamowienie_Koniec WU_BuforNaZamowienie_Pozycja
+    WU_BuforNaZamowienie_Start WU_DopuscArtykulNaDokument WU_Func_PodajFormyPlatnosciZamowienNaDH WU_Karton_PobierzTowar
+    WU_Karton_SumaTowarow WU_Karton_ZaladujBufor WU_Karton_ZapiszTowar WU_KontrolaKwotWZdoFzal WU_KontrolaStawekVATnaDokMagazynowych
+    WU_KontrolaVatFakturyZaliczkowej WU_KontrolaZmianyVatFakturyZaliczkowej WU_PobierzOceneWiarygodnosci WU_PodajArtykulyBezCeny
+    WU_SCHOWEK_SumujPozycjeZaznaczone WU_SCHOWEK_UsunZaznaczonePozycje WU_SprawdzPozycjePrzedZatwierdzeniem WU_SprawdzWZdoFzal
+    WU_SumaFakturyZaliczkowej WU_WeryfikacjaBuforNaZamowienie_Pozycja WU_ZaznaczWZdoFzal
 )";
+// The subjects whose procedures handle such documents. Others reach them only through these.
+constexpr text ofDocuments[] = {"clipboard", "collector", "commercial", "packaging", "settlements", "warehouse"};
 
 }
 
@@ -249,6 +226,12 @@ TEST_F(Missing, ARightIsDemandedByEachProcedureThatTouchesADocument)
          [&](ref id) { approveForCash(id); }},
         {"QZ_AnulujDokumentMagazynowy", "UDokMag", [&] { return issue({{cement}}); }, [&](ref id) { remove(id, guest); }},
         {"HX_DodajKorekteDokMag", "DDokMag", [&] { return issue({{cement}}); }, [&](ref id) { correct(id, guest); }},
+        {"HX_DodajKorekteDokMag", "KorDokMag", [&] { return issue({{cement}}); }, [&](ref id) { correct(id, guest); }},
+        {"QZ_ZatwierdzZmianePozycji", "KorDokHandlIlosc",
+         [&] {
+             return correct(issue({{cement, 2}}), guest);
+         },
+         [&](ref id) { setQuantity(positions(id)[0], 1); }},
         {"HX_PoprawKorekteDokMag", "EDokMag", [&] { return correction(); }, [&](ref id) { db.call("HX_PoprawKorekteDokMag", id, guest); }},
         {"HX_ZatwierdzKorekteDokMag", "DDokMag",
          [&] {
@@ -340,6 +323,12 @@ TEST_F(Missing, ARightIsDemandedByEachProcedureThatTouchesADocument)
          }},
         {"QZ_AnulujDokumentHandlowy", "UDokMag", [&] { return invoice(); }, [&](ref id) { biller.remove(id, false, guest); }},
         {"HX_DodajKorekteDokHandl", "DDokMag", [&] { return invoice(); }, [&](ref id) { biller.correct(id, guest); }},
+        {"HX_DodajKorekteDokHandl", "KorDokHandl", [&] { return invoice(); }, [&](ref id) { biller.correct(id, guest); }},
+        {"HX_ZmniejszZaliczke", "KorDokHandlCena",
+         [&] {
+             return biller.correct(biller.advance({{paint, 1, 123}}, 123), guest);
+         },
+         [&](ref id) { db.call("HX_ZmniejszZaliczke", id, guest, 100); }},
         {"HX_PoprawKorekteDokHandl", "EDokMag", [&] { return invoiceCorrection(); }, [&](ref id) { biller.change(id, guest); }},
         {"HX_UsunKorekteDokHandl", "UDokMag", [&] { return invoiceCorrection(); }, [&](ref id) { biller.remove(id, false, guest); }},
         {"HX_ZmienNaglowekDokHandl", "EDokMag", [&] { return changedInvoice(); },
@@ -560,8 +549,10 @@ TEST_F(Missing, ARightIsDemandedByEachProcedureThatTouchesADocument)
         for (const std::string& name : split(replaced(std::string(group), "\n", " "), ' '))
             if (!name.empty()) watched.insert(name);
     std::string unwatched;
-    for (const std::string& name : registeredProcedures())
-        if (std::ranges::none_of(watched, [&](const std::string& known) { return same(known, name); })) unwatched += name + "\n";
+    for (const auto& [name, subject] : registeredProcedures())
+        if (std::ranges::count(ofDocuments, subject)
+            && std::ranges::none_of(watched, [&](const std::string& known) { return same(known, name); }))
+            unwatched += name + "\n";
     EXPECT_EQ(unwatched, "") << "A procedure that touches a warehouse or a cash document is a line in `steps`, any other one a word above.";
 }
 

@@ -3,7 +3,6 @@
 #include "platform/common/devices/collector.hpp"
 #include "platform/common/dialogs/outside.hpp"
 #include "platform/common/dictionaries/pickers.hpp"
-#include "platform/procedures/rights/fields.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/grupa_kontrahenta.hpp"
@@ -31,12 +30,13 @@ std::string withSingleBlanks(text source)
 
 }
 
-Names::Names(WINDOWMANAGER& w, byte mode)
-    : Component(w), mode(mode), Name(w, "&Nazwa", KON.NAZWA, {.accepted = {this, &Names::nameTyped}, .width = 44}),
+Names::Names(WINDOWMANAGER& w)
+    : Component(w), Name(w, "&Nazwa", KON.NAZWA, {.accepted = {this, &Names::nameTyped}, .width = 44}),
       FullName(w, "P&ełna nazwa", KON.NAZWA_PELNA, {.width = 44}), Customer(w, "&Odbiorca", KON.ODBIORCA),
       Supplier(w, "&Dostawca", KON.DOSTAWCA), PaymentOperator(w, "Operator płatności", KON.OPERATOR_PLATNOSCI),
-      Classification(w, "Klasyfikacja", classification, {this, &Names::pickClassification}, {.readOnly = true, .width = 30}),
-      Group(w, "Grupa cenowa", group, {this, &Names::pickGroup}, {.readOnly = true, .width = 30}),
+      Classification(w, "Klasyfikacja", classification, {this, &Names::pickClassification},
+                     {.column = KON.ID_KLASYFIKACJI, .readOnly = true, .width = 30}),
+      Group(w, "Grupa cenowa", group, {this, &Names::pickGroup}, {.column = KON.ID_GRUPY, .readOnly = true, .width = 30}),
       Distinguisher(w, "Wyróżnik", KON.WYROZNIK, {this, &Names::pickDistinguisher},
                     {.picture = distinguisherPicture().c_str(), .width = 30}),
       ClearGroup(w, "",
@@ -44,7 +44,7 @@ Names::Names(WINDOWMANAGER& w, byte mode)
                      KON.ID_GRUPY = 0;
                      group.clear();
                  },
-                 {.icon = "czysc", .skipped = true, .tip = "Bez grupy cenowej"}),
+                 {.column = KON.ID_GRUPY, .icon = "czysc", .skipped = true, .tip = "Bez grupy cenowej"}),
       MaskHint(w, "", explainDistinguisherMask, {.icon = "info", .skipped = true, .tip = "Maska wyróżnika"})
 {}
 
@@ -58,9 +58,6 @@ void Names::open()
 {
     clearsWithDelete(Group, ClearGroup);
     readDictionaries();
-    if (mode != changeRecord) return;
-    Classification.Value.disabled = !mayWrite(KON, KON.ID_KLASYFIKACJI);
-    Group.Value.disabled = ClearGroup.disabled = !mayWrite(KON, KON.ID_GRUPY);
 }
 
 void Names::readDictionaries()

@@ -6,7 +6,7 @@ namespace contractor_form {
 
 class Names : public Component {
 public:
-    Names(WINDOWMANAGER&, byte mode);
+    explicit Names(WINDOWMANAGER&);
     Node place() override;
     void open() override;
 private:
@@ -16,7 +16,6 @@ private:
     void pickDistinguisher();
     void readDictionaries();
 
-    const byte mode;
     std::string classification, group;
 public:
     Entry Name, FullName;

@@ -1,7 +1,6 @@
 #include "zelkorin/contractors/kontrahent_upd/trade.hpp"
 #include "kontrahent/dictionaries.hpp"
 #include "platform/common/dictionaries/pickers.hpp"
-#include "platform/procedures/rights/fields.hpp"
 #include "platform/services/filters.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/sql.hpp"
@@ -22,8 +21,8 @@ constexpr text consentChoices = "Bez określenia|#0|Zgoda|#1|Brak zgody|#2";
 }
 
 Credit::Credit(WINDOWMANAGER& w, byte mode)
-    : Component(w), mode(mode), Frame(w, "Dane handlowe", {.disabled = !mayWrite(KON, KON.LIMIT_KUPIECKI)}),
-      Blocking(w, "&Blokowanie sprzedaży", KON.BLOKOWANIE, blockingChoices, {.disabled = !mayWrite(KON, KON.BLOKOWANIE)}),
+    : Component(w), mode(mode), Frame(w, "Dane handlowe", {.column = KON.LIMIT_KUPIECKI}),
+      Blocking(w, "&Blokowanie sprzedaży", KON.BLOKOWANIE, blockingChoices),
       Limit(w, "&Limit kupiecki", KON.LIMIT_KUPIECKI, {.picture = amount}), Overdue(w, "Powyżej", KON.DNI_PO_TERMINIE, {.picture = "@n3"}),
       OverdueUnit(w, "dni po terminie"),
       Interest(w, "Tabela odsetek", interest, [this] { pickInterest(); }, {.accepted = {this, &Credit::interestTyped}, .width = 30}),
@@ -107,7 +106,7 @@ void Credit::salesmanSwitched()
 }
 
 DocumentDefaults::DocumentDefaults(WINDOWMANAGER& w)
-    : Component(w), payment(KON), Frame(w, "Domyślne dla dokumentów", {.disabled = !mayWrite(KON, KON.FORMA_PLATNOSCI)}),
+    : Component(w), payment(KON), Frame(w, "Domyślne dla dokumentów", {.column = KON.FORMA_PLATNOSCI}),
       Payment(w, "&Forma płatności", KON.FORMA_PLATNOSCI,
               [this, &w] {
                   w.Update();
@@ -194,7 +193,7 @@ PersonalData::PersonalData(Window& w)
 Node PersonalData::place() { return group("Dane personalne", form(Document, Number, Issuer, Issued, Invoices, Processing, Excise)); }
 
 Loyalty::Loyalty(Window& w)
-    : Component(w), Frame(w, "Program lojalnościowy", {.disabled = !mayWrite(KON, KON.PRG_LOJAL)}),
+    : Component(w), Frame(w, "Program lojalnościowy", {.column = KON.PRG_LOJAL}),
       Member(w, "&Uczestniczy w programie lojalnościowym", KON.PRG_LOJAL),
       Threshold(w, "Punkty za dokumenty o wartości brutto powyżej", KON.PRG_LOJAL_KWOTA, {.picture = amount}),
       Points(w, "Ilość punktów", KON.LOJAL_PKT, {.picture = "@n-14_", .readOnly = true}),
@@ -205,9 +204,9 @@ Loyalty::Loyalty(Window& w)
                                                                                      recount();
                                                                                  },
                                                                                  {.icon = "pokaz2"}),
-      Blocked(w, "&Blokuj obrót magazynowy", KON.ZABLOKOWANY, {.disabled = !mayWrite(KON, KON.ZABLOKOWANY)}),
-      Fiscal(w, "Autofiskal. po fakturze", KON.AUTOFISKALIZACJA), Collective(w, "Zbiorcze płatności z dnia", KON.ZBIORCZE_PLATNOSCI),
-      Promotions(w, "Uczestniczy w promocjach", KON.PODLEGA_PROMOCJI), Internal(w, "Wewnętrzny", KON.WEWNETRZNY)
+      Blocked(w, "&Blokuj obrót magazynowy", KON.ZABLOKOWANY), Fiscal(w, "Autofiskal. po fakturze", KON.AUTOFISKALIZACJA),
+      Collective(w, "Zbiorcze płatności z dnia", KON.ZBIORCZE_PLATNOSCI), Promotions(w, "Uczestniczy w promocjach", KON.PODLEGA_PROMOCJI),
+      Internal(w, "Wewnętrzny", KON.WEWNETRZNY)
 {}
 
 Node Loyalty::place()

@@ -63,7 +63,6 @@ private:
         if (mode == viewRecord) return keepOnlyLookingButtons();
         if (nameAtOpening == retailContractor)  // it is found by its name, which the register's data would replace
             Who.Name.disabled = Who.FullName.disabled = Tax.Gus.disabled = Other.Account.disabled = Terms.Accounts.disabled = true;
-        Prices.disabled = mode == changeRecord && !may("EKontrKlasyfikacja");
         post([this] { Slots.run(Hooks::actionOf(mode), "O2", contractor); });
     }
 
@@ -187,7 +186,7 @@ private:
     Tab BasicPage{*this, "&1) Informacje podstawowe"}, TradePage{*this, "&2) Dane handlowe"};
     Tab LoyaltyPage{*this, "&3) Dane handlowe c.d. - program lojalnościowy"}, RemarksPage{*this, "&4) Uwagi, inne"};
     Tab BooksPage{*this, "&5) Dane finansowo-księgowe", {.hidden = GLO::WSPOLPRACAZRAKSEM != 1}};
-    Names Who{*this, mode};
+    Names Who{*this};
     TaxNumbers Tax{*this, mode, &KontrahentUpd::fromRegister};
     Addresses Where{*this, listsEditable};
     Communication Reach{*this, Tax.Nip};
@@ -203,7 +202,7 @@ private:
     Button Prices{*this,
                   "Indywidualne ceny dla artykułów",
                   &KontrahentUpd::showPrices,
-                  {.icon = "cen_grup", .key = Key::Ctrl + 'A', .skipped = true}};
+                  {.column = KON.ID_KLASYFIKACJI, .icon = "cen_grup", .key = Key::Ctrl + 'A', .skipped = true}};
     Button AdditionalFields{*this, command::additionalFields, &KontrahentUpd::editAdditionalFields, {.skipped = true}};
     FieldHistory Recalled{*this};
     FormButtons Buttons{*this, &KontrahentUpd::check};

@@ -91,6 +91,7 @@ struct Addition : Group {
 // The correction of a document from outside the register is itself registered, and moves no goods.
 Rows addCorrection(Server& db, const Addition& a)
 {
+    demandRight("KorDokHandl", "Brak uprawnień na dostęp do korekt dokumentów handlowych!");
     const Invoice first = readInvoice(db, readInvoice(db, a.document).ID_DOK_ORYGINALNEGO), last = readInvoice(db, first.ID_OST_KOREKTY);
     refuseUncorrectable(db, first);
     const ref type = typeOfCorrection(db, first.ID_TYPU);
@@ -180,6 +181,7 @@ Rows lowerAdvance(Server& db, const Refund& a)
 {
     const Invoice h = openCorrection(db, a.correction, a.user);
     if (!h.refundsAdvance()) throw Refusal("Korygowany dokument nie jest fakturą zaliczkową!");
+    demandRight("KorDokHandlCena", "Brak uprawnień na korygowanie kwoty zaliczki!", h.ID_MAGAZYNU);
     const decimal change = money(a.left - advanceBefore(db, h.id()));
     if (a.left < 0) throw Refusal("Kwota zaliczki nie może być ujemna!");
     if (change > 0) throw Refusal("Korekta może tylko zmniejszyć zaliczkę.|Na dopłatę proszę wystawić kolejną fakturę zaliczkową.");

@@ -9,6 +9,10 @@ struct Arguments : Group {
     COLUMN(ref,  employee);
 };
 
-Rows add(Server& db, const Arguments& a) { return Rows::of(corrections::add(db, a.document, a.day, a.user, a.employee)); }
+Rows add(Server& db, const Arguments& a)
+{
+    demandRight("KorDokMag", "Brak uprawnień na dostęp do korekt dokumentów magazynowych!");
+    return Rows::of(corrections::add(db, a.document, a.day, a.user, a.employee));
+}
 const Procedure registered{"HX_DodajKorekteDokMag", add};
 }

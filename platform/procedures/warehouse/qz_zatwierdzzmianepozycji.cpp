@@ -1,14 +1,17 @@
 // Stores the change of a position and takes or gives back goods. "Del" or a quantity of 0 removes it.
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/terms.hpp"
+#include "platform/procedures/rights/fields.hpp"
 #include "platform/procedures/warehouse/calls.hpp"
 #include "platform/procedures/warehouse/clearance.hpp"
 #include "platform/procedures/warehouse/stock.hpp"
+#include "platform/tables/pozycja_dokumentu_magazynowego.hpp"
 
 namespace {
 using namespace warehouse;
 
 constexpr text positions = "POZYCJA_DOKUMENTU_MAGAZYNOWEGO";
+constexpr decimal leastCorrection = 0.0051;  // of a price: the form rounds to the grosz
 
 // The window of returns counts what came back in the position's unit.
 decimal receivedInStorageUnits(const QZ_ZatwierdzZmianePozycji& a, decimal factor)
@@ -17,9 +20,28 @@ decimal receivedInStorageUnits(const QZ_ZatwierdzZmianePozycji& a, decimal facto
     return agrees ? a.packagingReceived : a.packagingReceived * factor;
 }
 
+// What an issue's correction changes of the position. Another VAT code moves one of its prices, never both.
+void demandCorrecting(Server& db, const Document& d, const QZ_ZatwierdzZmianePozycji& a)
+{
+    if (!d.DOK_KOREKTY || !d.ROZCHOD) return;
+    const auto stored =
+        db.records<PozycjaDokumentuMagazynowego>("select * from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG = {}", a.position)
+            .at(0);
+    if (quantityOf(stored.ILOSC) != quantityOf(a.quantity))
+        demandRight("KorDokHandlIlosc", "Brak uprawnień na korygowanie ilości!", d.ID_MAGAZYNU);
+    const auto moved = [](decimal before, decimal after) { return std::fabs(after - before) > leastCorrection; };
+    const bool repriced = stored.CENA_NETTO_WAL != 0
+                              ? moved(stored.CENA_NETTO_WAL, a.currencyNet) && moved(stored.CENA_BRUTTO_WAL, a.currencyGross)
+                              : moved(stored.CENA_NETTO, a.net) && moved(stored.CENA_BRUTTO, a.gross);
+    const PricedOn here{d.ID_MAGAZYNU, d.RODZAJ_DOKUMENTU, d.WYCENA, d.ID_DOKUMENTU_HANDLOWEGO != 0, true};
+    if (const text missing = repriced ? missingForPrice(here) : ""; !missing.empty())
+        throw MissingRight(withMissingRight("Brak uprawnień na korygowanie cen!", missing));
+}
+
 Rows change(Server& db, const QZ_ZatwierdzZmianePozycji& a)
 {
     const Document d = openDocumentOf(db, a.position);
+    demandCorrecting(db, d, a);
     if (anyRow(db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG = {} and ILOSC <> {}", a.position, quantityOf(a.quantity)))
         demand(db, Action::change, d);
     if (a.action == "Del" || quantityOf(a.quantity) == 0) {

@@ -70,7 +70,7 @@ void Printing::prepare()
     Intro.hidden = Cash.hidden = !offered;
     Document.hidden = !offered || !printable;
     Goods.hidden = !offered || !inState(Registration::ordinary, Registration::unregistered, Registration::deferred);
-    Transfer.hidden = !offered || !isSale() || DOKH.FORMA_PLATNOSCI == "przedpłata" || !maySeeDebt(DOKH);
+    Transfer.hidden = !offered || !isSale() || DOKH.FORMA_PLATNOSCI == "przedpłata";
     Document.icon = document == "Tak" ? "ico_fv_on" : "druk_handl";
     Cash.icon = cash == "Tak" ? "ico_kp_on" : "druk_fin";
     Goods.icon = goods == "Tak" ? "ico_wz_on" : "druk_mag";

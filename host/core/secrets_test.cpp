@@ -4,6 +4,7 @@
 #include "platform/common/printouts/files.hpp"
 #include "platform/desk/walker.hpp"
 #include "platform/procedures/rights/codes.hpp"
+#include "platform/sample/invoices.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/services/session.hpp"
 #include <algorithm>
@@ -52,7 +53,8 @@ const Hidden hidden[] = {
       "update DOKUMENT_HANDLOWY set WARTOSC_NETTO={cost}, WARTOSC_BRUTTO={cost} where TYP_DOKUMENTU<>'s'",
       "update HISTORIA_MAGAZYNU set WARTOSC_ZAKUPU={cost}, ZYSK={cost}, CENA=iif(RODZAJ='P', {cost}, CENA) where ID_ARTYKULU in"
       " (select ID_ARTYKULU from ARTYKUL where ID_MAGAZYNU={here})"}},
-    {"Debts", {debt}, "Dokumenty &handlowe", "DostDoNal DostDoZob", {"update ROZRACHUNEK set POZOSTALO={debt}, ROZLICZONY=0"}},
+    // Whoever sees an invoice's prices knows its rest, so it is the settlements of other documents that are hidden.
+    {"Debts", {debt}, "&Rozrachunki", "DostDoNal DostDoZob", {"update ROZRACHUNEK set POZOSTALO={debt}, ROZLICZONY=0 where TYP_DOK<>'h'"}},
     {"SalePrices",
      {salePrice},
      "Dokumenty &handlowe",
@@ -85,6 +87,7 @@ protected:
                                                    mainWarehouse),
                                      2}},
                                    contractor);
+        InvoiceClerk(db).prepayment(100);
         for (const std::string& update : secret.updates)
             db.execute(fmt::format(fmt::runtime(update), fmt::arg("cost", cost), fmt::arg("sale", salePrice), fmt::arg("stock", stock),
                                    fmt::arg("debt", debt), fmt::arg("here", mainWarehouse)));
@@ -143,10 +146,11 @@ protected:
                     lookAt(row->cells[i].text + "\n" + row->cells[i].tip, way + ": " + control->list->columns[i].header);
         }
     }
-    // An article's history, with all behind it, shows at what prices it was issued.
+    // An article's history, with all behind it, shows at what prices it was issued, and whoever issues an invoice prints it whole.
     void look(const std::string& way)
     {
-        if (contains(way, "Historia przych") && GetParam().secret.figures[0] == salePrice) {
+        const bool tellsSales = contains(way, "Historia przych") || way.ends_with("Realizacja na dokument handlowy > Drukuj");
+        if (tellsSales && GetParam().secret.figures[0] == salePrice) {
             onPaper.clear();
             desk.opened.clear();
             return;

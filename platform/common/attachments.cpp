@@ -100,10 +100,11 @@ private:
     bool mayOpen() const
     {
         if (kind != MarkKind::commercialDocuments || !contains(file.NAZWA_PLIKU, safeFileName(number))) return true;
-        for (const auto& document :
-             records<DokumentHandlowy>("select ID_MAGAZYNU, TYP_DOKUMENTU from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", id))
-            if (const text missing = missingForPrices(document); !missing.empty())
-                return refused(withMissingRight("Brak uprawnień na oglądanie cen na dokumencie!", missing));
+        for (const auto& document : records<DokumentHandlowy>("select ID_MAGAZYNU, TYP_DOKUMENTU, ID_UZYTKOWNIKA from DOKUMENT_HANDLOWY"
+                                                              " where ID_DOKUMENTU_HANDLOWEGO={}",
+                                                              id))
+            if (!mayPrintPrices(document))
+                return refused(withMissingRight("Brak uprawnień na oglądanie cen na dokumencie!", missingForPrices(document)));
         return true;
     }
 

@@ -139,9 +139,9 @@ text missingForPrices(const DokumentHandlowy& document)
 
 bool maySeePrices(const DokumentHandlowy& document) { return missingForPrices(document).empty(); }
 
-bool maySeeDebt(const DokumentHandlowy& document)
+bool mayPrintPrices(const DokumentHandlowy& document)
 {
-    return maySeePrices(document) && may(document.TYP_DOKUMENTU == "s" ? CompanyRight("DostDoNal") : CompanyRight("DostDoZob"));
+    return maySeePrices(document) || (document.TYP_DOKUMENTU == "s" && document.ID_UZYTKOWNIKA == GLO::ID_UZYTKOWNIKA);
 }
 
 std::string invoicePricesVisible()

@@ -28,7 +28,7 @@ std::string pricesVisible();
 bool maySee(const DokumentHandlowy&);
 bool maySeePrices(const DokumentHandlowy&);
 text missingForPrices(const DokumentHandlowy&);
-bool maySeeDebt(const DokumentHandlowy&);  // what is left to pay
+bool mayPrintPrices(const DokumentHandlowy&);  // whoever issued a sale gives its customer the whole of it
 // Conditions over alias A: on the invoices whose prices the user may see, never empty, and on those that a list may show him, empty =
 // all. Who may only add them sees his own.
 std::string invoicePricesVisible();

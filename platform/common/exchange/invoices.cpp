@@ -60,7 +60,7 @@ void writeInvoice(const Xml& file, ref id)
     Record(header).copyFrom(document);
     header.KOLEJNA_ZALICZKOWA = document.ID_FZAL_ORG && document.ID_FZAL_ORG != id;
     header.NIP = contractorAddress(document.ID_KONTRAHENTA, document).NIP;
-    const bool withPrices = maySeePrices(document);
+    const bool withPrices = mayPrintPrices(document);
     if (!withPrices) header.WARTOSC_NETTO = header.WARTOSC_BRUTTO = 0;
     const Xml xml = file.add("DOKUMENT");
     xml.add("NAGLOWEK", header);

@@ -15,7 +15,9 @@ using enum Paper::Column::Fit;
 
 class InvoicePaper {
 public:
-    InvoicePaper(ref id, bool whole) : h(commercialDocument(id)), items(itemsOf(h)), vat(vatOf(h, items)), prices(whole || maySeePrices(h))
+    InvoicePaper(ref id, bool whole)
+        : h(commercialDocument(id)), items(itemsOf(h)), vat(vatOf(h, items)),
+          prices(whole || mayPrintPrices(h) || (ofFarmer() && h.ID_UZYTKOWNIKA == GLO::ID_UZYTKOWNIKA))
     {
         addHead();
         addParties();

@@ -133,7 +133,7 @@ Paper commercialListPaper()
                             {"Brutto", Figure},
                             {"Pozostało", Figure}}};
         decimal net = 0, gross = 0, unpaid = 0;
-        bool summed = false, debts = false;  // debts: the same for all of one side
+        bool summed = false;
         for (const auto& one : documents) {
             if (one.TYP_DOKUMENTU != side) continue;
             if (!maySeePrices(one)) {
@@ -143,10 +143,9 @@ Paper commercialListPaper()
                 continue;
             }
             summed = true;
-            debts = maySeeDebt(one);
             table.lines.push_back({std::to_string(table.lines.size() + 1), one.NUMER, dateText(one.DATA_WYSTAWIENIA), one.KONTRAHENT,
                                    amountText(one.WARTOSC_NETTO), amountText(one.WARTOSC_BRUTTO - one.WARTOSC_NETTO),
-                                   amountText(one.WARTOSC_BRUTTO), knownAmount(debts, one.POZOSTALO)});
+                                   amountText(one.WARTOSC_BRUTTO), amountText(one.POZOSTALO)});
             net += one.WARTOSC_NETTO;
             gross += one.WARTOSC_BRUTTO;
             unpaid += one.POZOSTALO;
@@ -158,7 +157,7 @@ Paper commercialListPaper()
                        knownAmount(summed, net),
                        knownAmount(summed, gross - net),
                        knownAmount(summed, gross),
-                       knownAmount(debts, unpaid)};
+                       knownAmount(summed, unpaid)};
         if (!table.lines.empty()) paper.tables.push_back(table);
     }
     if (hidden) paper.notes = {{"Uwaga", partialTotal}};

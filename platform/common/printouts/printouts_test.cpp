@@ -116,11 +116,15 @@ TEST_F(Printouts, AnInvoiceWithholdsItsPricesAndDebtsButNotFromItsFile)
         ref invoice;
         std::vector<text> rights;
         bool prices;
+        ref issuer = administrator;
     } cases[] = {{sale, {"ODokHandl"}, false},
+                 {sale, {}, true, guest},  // his customer gets the whole of it
                  {sale, {"ODokHandl", "PodglCen"}, true},
                  {purchase, {"ODokHandl", "PodglCen"}, false},
+                 {purchase, {"ODokHandl", "PodglCen"}, false, guest},
                  {purchase, {"ODokHandl", "PodglCen", "ArtykCenOZ"}, true}};
-    for (const auto& [invoice, rights, prices] : cases) {
+    for (const auto& [invoice, rights, prices, issuer] : cases) {
+        company.db.execute("update DOKUMENT_HANDLOWY set ID_UZYTKOWNIKA={} where ID_DOKUMENTU_HANDLOWEGO={}", issuer, invoice);
         company.db.execute("delete from UPRAWNIENIE where ID_UZYTKOWNIKA={}", guest);
         for (text right : rights) company.db.execute("insert into UPRAWNIENIE (ID_UZYTKOWNIKA, KOD) values ({}, {})", guest, right);
         desk.loginAs(guest);

@@ -3,7 +3,7 @@
 #include "platform/common/printouts/papers.hpp"
 #include "platform/common/printouts/words.hpp"
 #include "platform/procedures/contractors/accounts.hpp"
-#include "platform/procedures/rights/rights.hpp"
+#include "platform/services/documentrights.hpp"
 #include "platform/tables/globals.hpp"
 #include "platform/tables/rozrachunek.hpp"
 
@@ -27,7 +27,8 @@ Paper transferOrderPaper(ref id)
     const Rozrachunek& due = found[0];
     const DokumentHandlowy document = due.TYP_DOK == "h" ? commercialDocument(due.ID_DOKUMENTU) : DokumentHandlowyV();
     const text right = due.RODZAJ == "Z" ? "DostDoZob" : "DostDoNal";
-    if (!may(right, 0)) throw Refusal(withMissingRight("Brak uprawnień na oglądanie rozrachunków!", right));
+    const bool ofKnownInvoice = document.ID_DOKUMENTU_HANDLOWEGO && mayPrintPrices(document);
+    if (!ofKnownInvoice && !may(right, 0)) throw Refusal(withMissingRight("Brak uprawnień na oglądanie rozrachunków!", right));
     const bool foreign = !due.SYM_WAL.blank() && due.SYM_WAL != GLO::WAL_BAZOWA, wePay = due.RODZAJ == "Z";
     const std::string currency = CLIP(foreign ? due.SYM_WAL : GLO::WAL_BAZOWA);
     const decimal amount = foreign ? due.POZOSTALO_WAL : due.POZOSTALO;

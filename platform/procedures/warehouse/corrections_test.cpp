@@ -72,16 +72,16 @@ TEST_F(Corrections, ACodedPieceThatCameBackCanBeSoldAgainAndNoOther)
         make(type::WZ, "other" + a);
     }
 
-    // The same by a change of the issue itself.
+    // An issue that is changed itself gives back the piece that it no longer names, whichever was taken last.
     make(type::PZ, "A");
-    make(type::PZ, "B");
+    const ref second = make(type::PZ, "B");
     const ref sold = make(type::WZ, "A,B"), position = positions(sold)[0];
     change(sold);
     db.execute("update KOD_EGZEMPLARZA set FLAGA_STANU = 3 where ID_POZYCJI_DOK_MAG = {} and KOD_EGZEMPLARZA = 'A'", position);
     setQuantity(position, 1);
     approve(sold);
-    EXPECT_TRUE(found("A"));
-    EXPECT_FALSE(found("B"));
+    EXPECT_EQ(db.value<ref>("select ID_POZ_DOK_PRZYCH from TABELA_POWIAZAN_POZYCJI where ID_POZ_DOK_ROZCH = {} and ILOSC > 0", position),
+              positions(second)[0]);
 }
 
 TEST_F(Corrections, ReturnGoesBackAtApprovalToWhatWasTakenLast)

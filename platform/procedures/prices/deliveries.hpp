@@ -1,5 +1,5 @@
 // An article's purchase price is that of its latest delivery, by day, whatever document was saved last; its sale prices follow by their
-// markups (saleprices.hpp).
+// markups (saleprices.hpp). An internal receipt counts only for goods that were never bought.
 //
 // CENA_Z_DOSTAWY notes which delivery that is, what it says and whether the article took it. So the price changes only when another delivery
 // is the latest or that one's price has changed, and goes back when it is corrected, dated otherwise or deleted. What a person has typed

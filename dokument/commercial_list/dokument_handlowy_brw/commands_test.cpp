@@ -214,7 +214,7 @@ TEST_F(RealInvoices, FullTotalsGiveEachDocumentItsOwnShareOfTheCost)
     EXPECT_EQ(cost(paidInFull), ofTen);
 }
 
-TEST_F(RealInvoices, TheBooksGetEveryRateOfWhatIsListedAndNothingWhileOneIsOpen)
+TEST_F(RealInvoices, TheBooksGetEveryRateOfWhatIsListedAndNothingWhileOneIsOpenHere)
 {
     const ref sale = clerk.invoice({{cement, 10}}), purchase = clerk.invoice({{paint, 1}}, {.type = type::FZ});
     const std::string file = documentPath("ksiegi", "csv");
@@ -233,6 +233,16 @@ TEST_F(RealInvoices, TheBooksGetEveryRateOfWhatIsListedAndNothingWhileOneIsOpen)
     clerk.cancel(purchase);
     menu("Eksport do Quivela");
     saveAs(file, "Wyeksportowano dokumentów: 2");
+
+    const std::string saved = readFile(file);
+    Server colleague(desk.company.file());
+    InvoiceClerk other(colleague);
+    other.change(purchase);
+    colleague.execute("update DOKUMENT_HANDLOWY set FORMA_PLATNOSCI='karta' where ID_DOKUMENTU_HANDLOWEGO={}", purchase);
+    menu("Eksport do Quivela");
+    saveAs(file, "Wyeksportowano dokumentów: 2");
+    EXPECT_EQ(readFile(file), saved) << "as it was saved";
+    other.cancel(purchase);
 }
 
 TEST_F(RealInvoices, WhatACorrectionGivesBackLowersWhatIsLeftToPay)

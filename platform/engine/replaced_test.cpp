@@ -294,16 +294,17 @@ TEST_F(CompanyFile, IsCopiedByTheCommandOfTheReadmeWhileSomebodyWorks)
     while (std::getline(readme, command) && !(command.starts_with("    ") && command.find(".backup") != std::string::npos)) {}
     ASSERT_TRUE(readme);
     Server(file).run(
-        "with recursive n(i) as (select 1 union all select i + 1 from n where i < 300000) insert into KONTO(NAZWA) select i from n");
-    const pid_t child = program([&] {
-        Server db(file);
-        for (;;) db.call("Przelej", 1);
-    });
+        "with recursive n(i) as (select 1 union all select i + 1 from n where i < 1500000) insert into KONTO(NAZWA) select i from n");
+    std::vector<pid_t> desks;
+    for (int i = 0; i < 3; ++i)
+        desks.push_back(program([&] {
+            Server db(file);
+            for (;;) db.call("Przelej", 1);
+        }));
     EXPECT_EQ(std::system(fmt::format("cd '{}' && timeout 60 {} > /dev/null", folder.string(), command).c_str()), 0);
-    kill(child, SIGKILL);
-    endOf(child);
+    for (pid_t desk : desks) kill(desk, SIGKILL), endOf(desk);
     Server copy(backup);
-    EXPECT_EQ(shown(copy.run("select sum(SALDO), count(*) from KONTO")), "0|300002");
+    EXPECT_EQ(shown(copy.run("select sum(SALDO), count(*) from KONTO")), "0|1500002");
     EXPECT_EQ(shown(copy.run("pragma integrity_check")), "ok");
 }
 

@@ -188,7 +188,7 @@ Node Form::informationPage()
                                    People.Receiver, row(Rebate, Chain)),
                               row(Employee, stretch()), Prints.Grouped, Prints.Transfer, stretch());
     return tab(InformationPage, row(basics, Paying),
-               row(column(Remarks, row(StandardRemark, stretch(), Taxes.ofUnion())), column(Money, Taxes, stretch())));
+               row(column(Money, Taxes, stretch()), column(Taxes.ofUnion(), Remarks, row(StandardRemark, stretch()))));
 }
 
 // --- Opening

@@ -162,6 +162,17 @@ bool isBeforeOwn(const Delivery& latest, const CenaZDostawy& known)
            || std::pair(latest.day, latest.id) < std::pair(date(known.DATA_WLASNEJ), ref(known.ID_POZ_WLASNEJ));
 }
 
+// Does the purchase price that the sale prices last followed still stand: that of before all deliveries, or of one that is there?
+bool isStillPaid(Server& db, const CenaZDostawy& known)
+{
+    return known.SPRZEDAZ_NETTO == known.WLASNA_NETTO
+           || anyRow(db,
+                     "from A1_POZYCJA p where p.ID_ARTYKULU = {} and p.RODZAJ_POZYCJI = 'P' and p.ILOSC > 0 and p.FLAGA_STANU <> {}"
+                     " and p.AKT_CEN_PRZY_DOSTAWIE and coalesce(p.ID_OST_KOREKTY, p.ID_POZ_DOK_MAG) = p.ID_POZ_DOK_MAG"
+                     " and round(p.CENA_NETTO_R * 1.0 / p.PRZELICZNIK, 4) = {}",
+                     known.ID_ARTYKULU, EditState::added, known.SPRZEDAZ_NETTO);
+}
+
 void follow(Server& db, const Delivery& latest, ref document, int update)
 {
     CenaZDostawy known = readOne<CenaZDostawy>(db, "from CENA_Z_DOSTAWY where ID_ARTYKULU = {}", latest.article).value_or(CenaZDostawy());
@@ -192,13 +203,15 @@ void follow(Server& db, const Delivery& latest, ref document, int update)
     now.PRZEJETA = goesBack ? CenaZDostawy::ownAgain : taken ? CenaZDostawy::fromDelivery : CenaZDostawy::untouched;
     const bool behind = stands && known.SPRZEDAZ_NETTO > 0;
     const Purchase ofSales = behind ? salesFollowed(known) : article.purchase();
-    const bool remain = sale == SalePrices::stay || (behind && !goesBack && !another && sale == SalePrices::goBack);
+    const bool remain =
+        sale == SalePrices::stay || (behind && !goesBack && sale == SalePrices::goBack && (!another || isStillPaid(db, known)));
     if (taken) leaveSalesAt(now, remain ? ofSales : Purchase());
     note(db, now);
     if (goesBack) setPurchase(db, article, ownOf(now), TODAY(), sale, ofSales);
     else if (taken)
+        // A further delivery meets the margin of now, a changed one that of before it.
         setPurchase(db, article, priceOf(db, latest, article), latest.day, remain ? SalePrices::stay : sale,
-                    sale == SalePrices::goBack ? ofSales : article.purchase());
+                    sale == SalePrices::goBack || !another ? ofSales : article.purchase());
 }
 }
 

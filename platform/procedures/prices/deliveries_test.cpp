@@ -171,6 +171,17 @@ TEST_F(DeliveryPrices, GoBackWithAPurchaseThatWasMendedWithoutThem)
     EXPECT_EQ(prices(), "14; 20") << "as at the delivery before it";
 }
 
+TEST_F(DeliveryPrices, KeepTheMarginWhenAMistypedPurchaseLeftThemAlone)
+{
+    const ref slip = buy(42, TODAY(), warehouse::purchasePrices);
+    EXPECT_EQ(prices(), "42; 20");
+    edit(slip, priced(28));
+    EXPECT_EQ(prices(), "28; 40") << "as if it had been typed right at first";
+    buy(35, TODAY(), warehouse::purchasePrices);
+    remove(buy(56, TODAY(), warehouse::purchasePrices));
+    EXPECT_EQ(prices(), "35; 40") << "it never moved them";
+}
+
 // What a supplier was paid comes before what the firm itself says that goods are worth.
 TEST_F(DeliveryPrices, ComeFromInternalReceiptsOnlyForGoodsThatWereNeverBought)
 {

@@ -300,6 +300,8 @@ TEST_F(OrderForm, RightsDecideWhatMayBeDone)
 
     loginWith({"DZam"});  // and not past the buffer
     openNew();
+    EXPECT_EQ(desk.control("rejestruj w buforze").tip, "Brak uprawnienia: Zamówienia: Rejestrowanie z pominięciem bufora");
+    desk.picture("order_into_buffer");
     desk.scan(cementBarcode);
     desk.key(Key::F10);
     EXPECT_EQ(header("TRYBREJESTRACJI, FLAGA_STANU"), "10|0");

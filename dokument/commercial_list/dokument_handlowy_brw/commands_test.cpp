@@ -238,7 +238,8 @@ TEST_F(RealInvoices, TheBooksGetEveryRateOfWhatIsListedAndNothingWhileOneIsOpenH
     Server colleague(desk.company.file());
     InvoiceClerk other(colleague);
     other.change(purchase);
-    colleague.execute("update DOKUMENT_HANDLOWY set FORMA_PLATNOSCI='karta' where ID_DOKUMENTU_HANDLOWEGO={}", purchase);
+    colleague.execute("update DOKUMENT_HANDLOWY set FORMA_PLATNOSCI='karta', ID_KONTRAHENTA={} where ID_DOKUMENTU_HANDLOWEGO={}",
+                      regularCustomer, purchase);
     menu("Eksport do Quivela");
     saveAs(file, "Wyeksportowano dokumentów: 2");
     EXPECT_EQ(readFile(file), saved) << "as it was saved";

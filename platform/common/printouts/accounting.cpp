@@ -67,17 +67,20 @@ void write(text program, const std::string& condition)
     std::string csv = "\xEF\xBB\xBF" + std::string(columnTitles);
     int documents = 0;
     ref last;
-    for (RegisterLine& line : db.records<RegisterLine>(
-             "select h.ID_DOKUMENTU_HANDLOWEGO, h.TYP_DOKUMENTU, h.SYGNATURA, h.NUMER, h.DATA_WYSTAWIENIA, h.DATA_SPRZEDAZY, h.TERMIN_PLAT,"
-             " h.FORMA_PLATNOSCI, h.KONTRAHENT, k.NIP, coalesce(v.KOD_VAT, b.KOD_VAT) KOD_VAT, total(coalesce(v.NETTO, b.NETTO)) NETTO,"
-             " total(coalesce(v.VAT, b.VAT)) VAT, h.SYM_WAL, total(coalesce(v.NETTO_WAL, b.NETTO_WAL)) NETTO_WAL,"
-             " total(coalesce(v.VAT_WAL, b.VAT_WAL)) VAT_WAL, h.FLAGA_STANU from (select A.*"
-             + chosen
-             + " and A.FLAGA_STANU<>EditState::added) h left join KONTRAHENT k on k.ID_KONTRAHENTA=h.ID_KONTRAHENTA"
-               " left join INTER_DOKH_VAT v on v.ID_DOKUMENTU_HANDLOWEGO=h.ID_DOKUMENTU_HANDLOWEGO and h.FLAGA_STANU=EditState::atRest"
-               " left join VAT_PRZED_ZMIANA b on b.ID_DOKUMENTU_HANDLOWEGO=h.ID_DOKUMENTU_HANDLOWEGO and h.FLAGA_STANU<>EditState::atRest"
-               " group by h.ID_DOKUMENTU_HANDLOWEGO, coalesce(v.KOD_VAT, b.KOD_VAT)"
-               " order by h.DATA_WYSTAWIENIA, h.ID_DOKUMENTU_HANDLOWEGO, coalesce(v.KOD_VAT, b.KOD_VAT)")) {
+    for (
+        RegisterLine& line : db.records<RegisterLine>(
+            "select h.ID_DOKUMENTU_HANDLOWEGO, h.TYP_DOKUMENTU, h.SYGNATURA, h.NUMER, h.DATA_WYSTAWIENIA, h.DATA_SPRZEDAZY, h.TERMIN_PLAT,"
+            " h.FORMA_PLATNOSCI, h.KONTRAHENT, k.NIP, coalesce(v.KOD_VAT, b.KOD_VAT) KOD_VAT, total(coalesce(v.NETTO, b.NETTO)) NETTO,"
+            " total(coalesce(v.VAT, b.VAT)) VAT, h.SYM_WAL, total(coalesce(v.NETTO_WAL, b.NETTO_WAL)) NETTO_WAL,"
+            " total(coalesce(v.VAT_WAL, b.VAT_WAL)) VAT_WAL, h.FLAGA_STANU from (select A.*"
+            + chosen
+            + " and A.FLAGA_STANU<>EditState::added) h"
+              " left join T_DOKUMENT_HANDLOWY t on t.ID_DOKUMENTU_HANDLOWEGO=h.ID_DOKUMENTU_HANDLOWEGO and h.FLAGA_STANU<>EditState::atRest"
+              " left join KONTRAHENT k on k.ID_KONTRAHENTA=iif(h.FLAGA_STANU=EditState::atRest, h.ID_KONTRAHENTA, t.ID_KONTRAHENTA)"
+              " left join INTER_DOKH_VAT v on v.ID_DOKUMENTU_HANDLOWEGO=h.ID_DOKUMENTU_HANDLOWEGO and h.FLAGA_STANU=EditState::atRest"
+              " left join VAT_PRZED_ZMIANA b on b.ID_DOKUMENTU_HANDLOWEGO=h.ID_DOKUMENTU_HANDLOWEGO and h.FLAGA_STANU<>EditState::atRest"
+              " group by h.ID_DOKUMENTU_HANDLOWEGO, coalesce(v.KOD_VAT, b.KOD_VAT)"
+              " order by h.DATA_WYSTAWIENIA, h.ID_DOKUMENTU_HANDLOWEGO, coalesce(v.KOD_VAT, b.KOD_VAT)")) {
         if (line.FLAGA_STANU != EditState::atRest) takeSaved("DOKUMENT_HANDLOWY", line.ID_DOKUMENTU_HANDLOWEGO, line);
         documents += std::exchange(last, line.ID_DOKUMENTU_HANDLOWEGO) != line.ID_DOKUMENTU_HANDLOWEGO;
         csv += csvOf(line);

@@ -61,6 +61,10 @@ protected:
 TEST_F(CorrectionWindows, StoremanTakesBackPartOfAnIssueAndPrintsIt)
 {
     const ref wz = clerk.issue({{cement, 10}, {paint, 2}});
+    // Cement costs more by now than it was sold at.
+    db.execute("update ARTYKUL set CENA_ZAKUPU_NETTO = 25 where ID_ARTYKULU = {}", cement);
+    db.execute("insert or replace into PARAMETR_KONFIGURACJI (ZAKRES, ID_FIRMY, ID_UZYTKOWNIKA, KLUCZ, WARTOSC)"
+               " values ('s', 1, 0, 'CenaZakSprz', 'Blokuj')");
     desk.loginAs(storeman);
     desk.open([] { DOKUMENT_MAGAZYNOWY_BRW(std::to_string(mainWarehouse)); });
     desk.choose(clerk.number(wz));

@@ -56,9 +56,13 @@ void Form::reviewInstanceCodes()
     KODY_EGZEMPLARZOWE_BRW(id, CodesOf::warehousePosition, byte(call.TrybDokumentu), int32(std::lround(POZDMAG.ILOSC - opened.ILOSC)));
 }
 
+static Decimal<6> netOfStorageUnit(const PozycjaDokumentuMagazynowego& p) { return PositionValue(p, p.CENA_NETTO).price / p.PRZELICZNIK; }
+
+// At the price that it was sold at, a position may change and come back, whatever the goods cost by now.
 bool Form::salePriceAllowed()
 {
     if (!documentIs("WZ") || DOKMAG.WYCENA != "S" || POZDMAG.ZNACZNIK_CENY == "p") return true;
+    if (!adding() && netOfStorageUnit(POZDMAG) >= netOfStorageUnit(opened)) return true;
     const bool limited = settingIs("s", "CenaZakSprz", "Ostrzegaj") || settingIs("s", "CenaZakSprz", "Blokuj");
     const bool tooLow =
         limited && !amounts.terms.foreign && Decimal<6>(amounts.netAfterDiscount() / POZDMAG.PRZELICZNIK) < ART.CENA_ZAKUPU_NETTO;
@@ -76,7 +80,7 @@ bool Form::sellsBelowPurchasePrice()
         return confirmed("Cena sprzedaży netto jest mniejsza niż cena zakupu netto w kartotece asortymentowej.|"
                          "Czy kontynuować wystawianie dokumentu?");
     if (GLO::WARIANTDEDYKOWANY == editionWithPasswords) {
-        const Decimal<6> price = PositionValue(POZDMAG, POZDMAG.CENA_NETTO).price / POZDMAG.PRZELICZNIK;
+        const Decimal<6> price = netOfStorageUnit(POZDMAG);
         if (POZDMAG.CENA_ZA_ZGODA > 0 && price >= POZDMAG.CENA_ZA_ZGODA) return true;
         if (!HASLOFUNKCJI("BLOKADA_CENY")) return false;
         POZDMAG.ZGODA_NA_CENE = 1;

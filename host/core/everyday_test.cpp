@@ -295,7 +295,7 @@ public:
     {
         const UnsavedForm form = open("ARTYKUL", cement);
         db.execute("update CENA_ARTYKULU set CENA_NETTO=2, CENA_BRUTTO=2.46 where ID_ARTYKULU={}", cement);
-        db.execute("insert into KOD_KRESKOWY (KOD_KRESKOWY, ID_MAGAZYNU, ID_ARTYKULU) values ('590', {}, {})", mainWarehouse, cement);
+        db.execute("update KOD_KRESKOWY set KOD_KRESKOWY='590' where KOD_KRESKOWY={}", cementBarcode);
         db.execute("insert into JEDNOSTKA (ID_FIRMY, ID_ARTYKULU, SKROT, PRZELICZNIK) values ({}, {}, 'pal', 40)", company, cement);
     }
     void customer() { listPrice(sample::customer); }

@@ -1,6 +1,7 @@
 #include "kontrahent/articles/codelookup.hpp"
 #include "kontrahent/buffer.hpp"
 #include "platform/procedures/prices/prices.hpp"
+#include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/scanner.hpp"
 #include "platform/services/settings.hpp"
@@ -10,9 +11,13 @@
 
 namespace {
 
-// Each statement answers article, unit, quantity, description, and whether it is for positions too.
-constexpr text fromBarcodes = "select top 1 ID_ARTYKULU, ID_JEDNOSTKI, DOM_ILOSC, OPIS, PRZENOS_OPIS"
-                              " from KOD_KRESKOWY where ID_MAGAZYNU={}";
+// Each statement answers article, unit, quantity, description, and whether it is for positions too. What a colleague is changing in the
+// article's form is scanned as it was.
+std::string fromBarcodes(ref warehouse)
+{
+    return "select top 1 ID_ARTYKULU, ID_JEDNOSTKI, DOM_ILOSC, OPIS, PRZENOS_OPIS from " + savedRows("KOD_KRESKOWY")
+           + sqlText(" where ID_MAGAZYNU={}", warehouse);
+}
 
 // 0 is what articles without a PLU have.
 std::string byPlu(ref warehouse, std::uint32_t plu)
@@ -23,7 +28,7 @@ std::string byPlu(ref warehouse, std::uint32_t plu)
 // The bounds let the index serve, and keep "%" in a code from matching everything.
 std::string byBeginning(ref warehouse, const std::string& beginning)
 {
-    return sqlText(fromBarcodes, warehouse)
+    return fromBarcodes(warehouse)
            + sqlText(" and KOD_KRESKOWY>={} and KOD_KRESKOWY<{} order by KOD_KRESKOWY", beginning, beginning + "\uFFFF");
 }
 
@@ -37,7 +42,7 @@ std::vector<std::string> statementsFor(ref warehouse, const std::string& code, c
         return {byBeginning(warehouse, cut(code, longBeginning)), plu, byBeginning(warehouse, cut(code, shortBeginning))};
     if (info.NTYPE == BarcodeType::inStore || info.NTYPE == BarcodeType::plu) return {plu};
     if (search == CodeSearch::asUserSet && !settingIs("u", "WyszArtWgLok", "dokładnie pasujący")) return {byBeginning(warehouse, code)};
-    return {sqlText(fromBarcodes, warehouse) + sqlText(" and KOD_KRESKOWY={}", code)};
+    return {fromBarcodes(warehouse) + sqlText(" and KOD_KRESKOWY={}", code)};
 }
 
 // The label was printed for the sale, whatever the goods are scanned for.

@@ -1,6 +1,7 @@
 // Small services for the forms in which positions are entered.
 #include "dokument/frame.hpp"
 #include "platform/common/dialogs/fieldsofrow.hpp"
+#include "platform/kadris/window.hpp"
 #include "platform/runtime/threads.hpp"
 #include "platform/services/additionalfields.hpp"
 #include "platform/services/answers.hpp"

@@ -354,6 +354,8 @@ constexpr Exception meant[] = {
     {"RetailReceipt", "[Zwiększ o 1", "the same"},
     {"RetailReceipt", "[Zmniejsz o 1", "the same"},
     {"RetailReceipt", "[Zawieś edytowany] opened", "the same"},
+    {"RetailReceipt", "[Tryb dodawania] opened", "the next goods are taken off, as the button says then"},
+    {"CorrectedIssue", "[Zeruj] opened", "does so at once"},
     {"CustomersOrder", "[Rezerwacja] automatyczna (Tak)", "the goods were reserved as the person agreed"},
     {"", "[Usuń przypisanie preferowanego dostawcy] opened", "does so at once"},
     {"", "[Kopiuj z adresu] opened", "the same"},

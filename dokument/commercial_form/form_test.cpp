@@ -374,10 +374,12 @@ TEST_F(InvoiceForm, ReceiptIsFiscalisedAndGetsAnInvoiceThatMovesNothing)
     findInvoice();
     desk.key(Key::F10);
     desk.answer("Nieprawidłowy kontrahent dla wybranego typu dokumentu!");
-    desk.fill("Kontrahent", "Budomex");
+    db.execute("update KONTRAHENT set NIP='' where ID_KONTRAHENTA={}", customer);
+    desk.fill("Kontrahent", "budo");
+    desk.key(Key::F10);
     desk.key(Key::Enter);
-    desk.key(Key::Enter);
-    save();
+    desk.answer("Dla wybranego płatnika nie wprowadzono NIP-u!");
+    EXPECT_EQ(response, completed) << "what is said of a contractor who was found stops no save";
     EXPECT_EQ(header("SYGNATURA, WARTOSC_BRUTTO, POZOSTALO"), "FN|49.2|0");
     EXPECT_EQ(clerk.stock(cement), 148);
 }

@@ -291,8 +291,8 @@ byte Entry::finishTyping()
     const int told = warningsTold();
     byte result = window().raise(Event::Accepted, this);
     // A refused value that stays must pass the check again. One that gave way to another after a warning was refused too, whatever the
-    // handler answers: nothing goes on with what nobody has typed. A text that is gone was a code to look up.
-    const bool lookedUp = variable.type().kind == Kind::Text && empty();
+    // handler answers: nothing goes on with what nobody has typed. A text may have been looked up: then it is gone, or what was found stands there.
+    const bool lookedUp = variable.type().kind == Kind::Text && (empty() || variable.value() != before);
     if (variable.value() != entered) return warningsTold() != told && !lookedUp ? notifyLevel : result;
     if (result) unaccepted = true;
     return result;

@@ -404,6 +404,10 @@ TEST_F(InvoiceForm, TakesAnIssueAndAnOrderOfItsContractor)
     EXPECT_EQ(desk.title(), "Weryfikacja formy płatności");
     desk.press("Anuluj");
     EXPECT_EQ(totals(), "300,00 + 69,00 = 369,00");
+    desk.fill("Kontrahent", "dom i ogród");
+    desk.key(Key::F10);
+    desk.key(Key::Esc);
+    EXPECT_EQ(header("FLAGA_STANU"), "1") << "another was typed and nobody chosen";
     save();
     EXPECT_EQ(clerk.stock(cement), 135);
 }

@@ -107,11 +107,12 @@ void Parties::showRating()
 
 // --- The contractor
 
-void Parties::typed()
+// No save goes on with the former one when another was typed and nobody chosen.
+byte Parties::typed()
 {
     const std::string locator = CLIP(KONTR);
     KONTR = contractorName;
-    if (!locator.empty() && locator != contractorName) WybierzKontrahentaDokumentu(locator);
+    return locator.empty() || locator == contractorName || WybierzKontrahentaDokumentu(locator) ? goOn : notifyLevel;
 }
 
 void Parties::entered()
@@ -130,16 +131,18 @@ bool Parties::pick(text locator)
     return false;
 }
 
-void Parties::WybierzKontrahentaDokumentu(text locator)
+bool Parties::WybierzKontrahentaDokumentu(text locator)
 {
-    if (!paymentsAllowChange() || !slots.allow("WK1")) return;
+    if (!paymentsAllowChange() || !slots.allow("WK1")) return false;
     const bool found = pick(locator);
     if (found) readTerms();
     const ref asPicked = KON.ID_KONTRAHENTA;
     const bool allowed = slots.allow("WK2", slotFlag("$CzyWybranoKontr", found));
     const bool exists = KON.ID_KONTRAHENTA == asPicked || !KON.read(KON.ID_KONTRAHENTA);  // a slot may name another
-    if (found && allowed && exists && takeChosen()) chosen(owner);
+    const bool taken = found && allowed && exists && takeChosen();
+    if (taken) chosen(owner);
     else KON.read(DOKH.ID_KONTRAHENTA);
+    return taken;
 }
 
 void Parties::take(ref contractor)

@@ -21,7 +21,7 @@ public:
     void open() override;
     void prepare() override;
 
-    void WybierzKontrahentaDokumentu(text locator = "");  // by the user
+    bool WybierzKontrahentaDokumentu(text locator = "");  // by the user; false = it stays as it was
     void take(ref contractor);                            // that the caller has named
     void takeRetailContractor();
     bool followDocument();  // the warehouse document may have got another contractor since its invoice was begun
@@ -44,7 +44,7 @@ private:
     void proposeReceiver();
     void chooseReceiver();
     void showRating();
-    void typed();
+    byte typed();
     void entered();
 
     Edit& edit;

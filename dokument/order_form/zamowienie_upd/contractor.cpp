@@ -47,11 +47,11 @@ void Contractor::show()
     PokazOceneWiarygodnosci();
 }
 
-void Contractor::typed()
+byte Contractor::typed()
 {
     const std::string sought = CLIP(NazwaKontrahenta);
     NazwaKontrahenta = name;
-    if (!sought.empty() && sought != name) choose(sought);
+    return sought.empty() || sought == name || choose(sought) ? goOn : notifyLevel;
 }
 
 // Nothing can follow before there is a contractor, so Enter asks for one.
@@ -73,16 +73,16 @@ bool Contractor::pick(text locator)
     return false;
 }
 
-void Contractor::choose(text locator)
+bool Contractor::choose(text locator)
 {
     Name.Value.update();
     NazwaKontrahenta = name;
-    if (!slots.allow("WK1") || !mayBeChanged()) return;
-    const bool chosen = pick(locator);
-    if (!slots.allow("WK2", slotFlag("$CzyWybranoKontr", chosen)) || !chosen) return show();
-    ZAM.ID_KONTRAHENTA = KON.ID_KONTRAHENTA;
+    if (!slots.allow("WK1") || !mayBeChanged()) return false;
+    const bool chosen = pick(locator), allowed = slots.allow("WK2", slotFlag("$CzyWybranoKontr", chosen)) && chosen;
+    if (allowed) ZAM.ID_KONTRAHENTA = KON.ID_KONTRAHENTA;
     show();
-    taken(owner);
+    if (allowed) taken(owner);
+    return allowed;
 }
 
 void Contractor::offerHisPrices()

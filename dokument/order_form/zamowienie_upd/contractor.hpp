@@ -15,13 +15,13 @@ public:
         show();
         remarks.recognizeIn(ZAM.UWAGI);
     }
-    void show();  // the one of ZAM, who is left in KON
-    void choose(text locator = "");
+    void show();                     // the one of ZAM, who is left in KON
+    bool choose(text locator = "");  // false = the former one stays
     void showContacts();
     void offerHisPrices();
     void carryRemarks() { remarks.carryInto(ZAM.UWAGI); }
 private:
-    void typed();
+    byte typed();
     void entered();
     bool pick(text locator);
     void PokazOceneWiarygodnosci();

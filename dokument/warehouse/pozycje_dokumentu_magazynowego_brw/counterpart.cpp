@@ -35,11 +35,11 @@ ref receivingType()
     return one<ref>("select ID_TYPU from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_FIRMY={} and SYGNATURA='MP'", GLO::ID_FIRMY);
 }
 
-void Form::counterpartTyped()
+byte Form::counterpartTyped()
 {
     const std::string typed = CLIP(KONTRAHENT_MAGAZYN);
     KONTRAHENT_MAGAZYN = counterpartName;
-    if (!typed.empty() && typed != counterpartName) chooseCounterpart(typed);
+    return typed.empty() || typed == counterpartName || chooseCounterpart(typed) ? goOn : notifyLevel;
 }
 
 // Nothing can follow before there is a counterpart, so Enter asks for one.
@@ -56,11 +56,12 @@ void Form::pickCounterpart()
     chooseCounterpart("");
 }
 
-void Form::chooseCounterpart(text locator)
+bool Form::chooseCounterpart(text locator)
 {
     const Pick pick = documentIs("MW") ? pickTarget() : pickContractor(locator);
     showCounterpart();
     if (pick != Pick::vetoed) afterChoice(pick);
+    return pick == Pick::taken;
 }
 
 void Form::takeContractor(ref contractor)

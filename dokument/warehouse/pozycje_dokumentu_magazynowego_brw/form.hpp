@@ -69,10 +69,10 @@ private:
 
     // --- counterpart.cpp: the contractor or the target warehouse
     enum class Pick { taken, givenUp, vetoed };
-    void counterpartTyped();
+    byte counterpartTyped();
     void counterpartEntered();
     void pickCounterpart();
-    void chooseCounterpart(text locator);
+    bool chooseCounterpart(text locator);  // false = the former one stays
     void takeContractor(ref contractor);
     bool giveToContractor();
     Pick pickContractor(text locator);

@@ -1,4 +1,5 @@
 #include "platform/services/amounts.hpp"
+#include "platform/procedures/prices/rates.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/globals.hpp"
 
@@ -15,9 +16,9 @@ bool isBase(text currency) { return same(currency, "") || GLO::WAL_BAZOWA == cur
 decimal rateOf(text currency, date day, int32* bank)
 {
     if (isBase(currency)) return 1;
-    auto found = rows<decimal, int32>("select top 1 KURS, ID_BANKU from KURS_WALUTY where SYM_WALUTY={} and DATA<={} and KURS>0"
-                                      " order by DATA desc, ID_BANKU={} desc, ID_BANKU desc",
-                                      currency, day > 0 ? day : TODAY(), bank ? *bank : 0);
+    auto found = rows<decimal, int32>("select top 1 KURS, ID_BANKU" + prices::ratesKnownOn(sqlText("{}", currency), day > 0 ? day : TODAY())
+                                          + " order by DATA desc, ID_BANKU={} desc, ID_BANKU desc",
+                                      bank ? *bank : 0);
     if (found.empty()) return 0;
     if (bank) *bank = std::get<1>(found[0]);
     return std::get<0>(found[0]);

@@ -3,6 +3,7 @@
 #include "platform/procedures/commercial/fixture.hpp"
 #include "platform/procedures/orders/calls.hpp"
 #include "platform/procedures/orders/realization.hpp"
+#include "platform/procedures/prices/prices.hpp"
 #include "platform/procedures/warehouse/calls.hpp"
 
 using namespace sample;
@@ -508,6 +509,9 @@ TEST_F(Headers, ATypedRateServesTheNextDocumentsOfADayThatHasNone)
     set(given, "PRZELICZNIK_WAL_VAT = 4.3", "DOKUMENT_MAGAZYNOWY");
     biller.approve(given);
     EXPECT_EQ(listed(), "4.3") << "it was mistyped";
+    EXPECT_EQ(prices::rateOn(db, "EUR", day + 7), 0) << "no rate of another week";
+    biller.remove(given);
+    EXPECT_EQ(listed(), "");
 }
 
 TEST_F(Headers, TheRateMovesWithTheTaxPoint)

@@ -13,6 +13,7 @@
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/reservations.hpp"
 #include "platform/procedures/prices/prices.hpp"
+#include "platform/procedures/prices/rates.hpp"
 #include "platform/procedures/settlements/prepayments.hpp"
 #include "platform/procedures/settlements/settlements.hpp"
 #include "platform/procedures/warehouse/stock.hpp"
@@ -77,17 +78,24 @@ void refuseBeyondCredit(Server& db, const Invoice& h)
         throw Refusal("Przekroczono limit kupiecki!|Sprzedaż zablokowana!");
 }
 
+// Of its goods and of their tax.
+std::vector<std::tuple<date, decimal>> ratesOf(Server& db, const Invoice& h, const std::string& header, const std::string& vatRegister)
+{
+    return db.select<date, decimal>("select DATA_KURS_WAL_PZ, PRZELICZNIK_WAL_PZ from " + header + h.where()
+                                    + " union select DATA_KURS_WAL, PRZELICZNIK_WAL from " + vatRegister + h.where());
+}
+
+void forgetTypedRates(Server& db, const Invoice& h, const std::string& header, const std::string& vatRegister)
+{
+    for (auto [day, rate] : ratesOf(db, h, header, vatRegister)) prices::forgetTypedRate(db, h.currency(), day, rate);
+}
+
 // A rate typed for a day that has none serves the next documents too, and goes again when this one turns out to have been mistyped.
 void keepTypedRates(Server& db, const Invoice& h)
 {
     if (!h.DOK_WAL || h.DOK_KOREKTY || !h.isRegistered()) return;
-    db.execute("delete from KURS_WALUTY where SYM_WALUTY = {} and ID_BANKU = {} and (DATA, round(KURS, 6)) in"
-               " (select DATA_KURS_WAL_PZ, round(PRZELICZNIK_WAL_PZ, 6) from T_DOKUMENT_HANDLOWY"
-                   + h.where() + ")",
-               h.currency(), typedRate);
-    for (auto [day, rate] : db.select<date, decimal>("select DATA_KURS_WAL_PZ, PRZELICZNIK_WAL_PZ from DOKUMENT_HANDLOWY" + h.where()
-                                                     + " union all select DATA_KURS_WAL, PRZELICZNIK_WAL from INTER_DOK_VAT" + h.where()))
-        prices::keepTypedRate(db, h.currency(), day, rate);
+    forgetTypedRates(db, h, "T_DOKUMENT_HANDLOWY", "VAT_PRZED_ZMIANA");
+    for (auto [day, rate] : ratesOf(db, h, "DOKUMENT_HANDLOWY", "INTER_DOK_VAT")) prices::keepTypedRate(db, h.currency(), day, rate);
 }
 
 void finish(Server& db, Invoice h, ref user)
@@ -327,6 +335,7 @@ void remove(Server& db, ref invoice, ref user)
     settlements::restoreDeposits(db, invoice);
     db.execute("update DOKUMENT_MAGAZYNOWY set ID_FAKTURY_RO = 0 where ID_FAKTURY_RO and ID_FAKTURY_RO = {}", invoice);
     loyalty::remove(db, invoice);
+    if (h.DOK_WAL && h.FLAGA_STANU == atRest) forgetTypedRates(db, h, "DOKUMENT_HANDLOWY", "INTER_DOK_VAT");
     vat::remove(db, h);
     dropCosts(db, "", h);
     db.execute("delete from ZAPLATA_WIELO_WAL" + h.where());

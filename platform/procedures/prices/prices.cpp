@@ -1,6 +1,7 @@
 #include "platform/procedures/prices/prices.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/columns.hpp"
+#include "platform/procedures/prices/rates.hpp"
 #include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/tables/artykul.hpp"
 #include "platform/tables/cena.hpp"
@@ -90,12 +91,12 @@ private:
                  " from HISTORIA_MAGAZYNU h cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_DOK_MAG = h.ID_POZYCJI"
                  " cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = h.ID_DOKUMENTU"
                  " left join DOKUMENT_HANDLOWY i on i.ID_DOKUMENTU_HANDLOWEGO = p.ID_DOK_HANDLOWEGO"
-                 " and exists (select 1 from KURS_WALUTY r where r.SYM_WALUTY = i.SYM_WAL and r.DATA < {})"
-                 " where h.ID_ARTYKULU = {} and h.ID_KONTRAHENTA = {} and h.DATA <= {} and h.DATA = d.DATA and p.ILOSC > 0"
-                 " and p.CENA_NETTO <> 0 and ({} or (h.RODZAJ = {} and d.RODZAJ_DOKUMENTU = {} and d.WYCENA = {}))"
-                 " and d.ID_DOK_MAGAZYNOWEGO <> {} order by h.DATA desc, h.ID_POZYCJI desc limit 1",
-                 q.day, q.article, q.contractor, q.day, returned(), q.sale ? "R" : "P", q.sale ? "WZ" : "PZ", q.sale ? "S" : "Z",
-                 q.document)) {
+                 " and exists (select 1"
+                     + ratesKnownOn("i.SYM_WAL", q.day - 1)
+                     + ") where h.ID_ARTYKULU = {} and h.ID_KONTRAHENTA = {} and h.DATA <= {} and h.DATA = d.DATA and p.ILOSC > 0"
+                       " and p.CENA_NETTO <> 0 and ({} or (h.RODZAJ = {} and d.RODZAJ_DOKUMENTU = {} and d.WYCENA = {}))"
+                       " and d.ID_DOK_MAGAZYNOWEGO <> {} order by h.DATA desc, h.ID_POZYCJI desc limit 1",
+                 q.article, q.contractor, q.day, returned(), q.sale ? "R" : "P", q.sale ? "WZ" : "PZ", q.sale ? "S" : "Z", q.document)) {
             const bool taxedAnew = !returned() && !same(vatCode, ownVat);
             const Amount price{net, taxedAnew ? net * (1 + vatRate(db, ownVat) / 100) : gross};
             found.push_back({lastPrice, q.contractor, price, discount, currency, "Ostatnia cena", number});
@@ -171,13 +172,19 @@ std::optional<Offer> bestOffer(Server& db, const Question& q)
     return Quotations(db, q.contractor, sqlText("({})", q.article)).bestOffer(q);
 }
 
+std::string ratesKnownOn(const std::string& currency, date day)
+{
+    return " from KURS_WALUTY r where r.SYM_WALUTY = " + currency
+           + sqlText(" and r.DATA <= {} and r.KURS > 0 and (r.ID_BANKU <> {} or r.DATA >= {})", day, KursWaluty::ofDocument,
+                     lastWorkingDayBefore(day + 1));
+}
+
 // Of several tables of one day the same counts as in the windows.
 decimal rateOn(Server& db, text currency, date day)
 {
     if (CLIP(currency).empty()) return 1;
-    return db.value<decimal>("select KURS from KURS_WALUTY where SYM_WALUTY = {} and DATA <= {} and KURS > 0"
-                             " order by DATA desc, ID_BANKU = 0 desc, ID_BANKU desc limit 1",
-                             currency, day);
+    return db.value<decimal>("select KURS" + ratesKnownOn(sqlText("{}", currency), day)
+                             + " order by DATA desc, ID_BANKU = 0 desc, ID_BANKU desc limit 1");
 }
 decimal rateBefore(Server& db, text currency, date day) { return rateOn(db, currency, day - 1); }
 
@@ -193,6 +200,12 @@ void keepTypedRate(Server& db, text currency, date day, decimal rate)
     db.execute("insert into KURS_WALUTY (SYM_WALUTY, DATA, ID_BANKU, KURS) select {}, {}, {}, {}"
                " where not exists (select 1 from KURS_WALUTY where SYM_WALUTY = {} and DATA = {})",
                currency, day, KursWaluty::ofDocument, Decimal<8>(rate), currency, day);
+}
+
+void forgetTypedRate(Server& db, text currency, date day, decimal rate)
+{
+    db.execute("delete from KURS_WALUTY where SYM_WALUTY = {} and DATA = {} and ID_BANKU = {} and round(KURS, 6) = {}", currency, day,
+               KursWaluty::ofDocument, Decimal<6>(rate));
 }
 
 std::optional<Unit> findUnit(Server& db, ref article, ref unit, text abbreviation, ref company)

@@ -72,7 +72,10 @@ void Discount::prepare()
 
 void Discount::ZmianaRabatuNaPozycjach()
 {
-    ZAM.RABAT_NARZUT = std::max<decimal>(ZAM.RABAT_NARZUT, -100);
+    if (ZAM.RABAT_NARZUT < -100) {
+        ZAM.RABAT_NARZUT = applied;
+        return WALIDACJA("Rabat nie może być większy niż 100%!", &Percent);
+    }
     if (edit.net > 0) applyChosenWay();
     else applied = ZAM.RABAT_NARZUT;
 }

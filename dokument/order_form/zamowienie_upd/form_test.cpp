@@ -229,6 +229,9 @@ TEST_F(OrderForm, HeaderDiscountReachesThePositionsInTheChosenWay)
     desk.picture("order-discount");
     desk.key(Key::Esc);
     desk.answer("Uwaga! Rabat nie zostanie zmieniony!");
+    desk.fill("Rabat/Narzut [-/+] dla pozycji", "-150");
+    desk.key(Key::F10);
+    desk.answer("Rabat nie może być większy niż 100%!");
     desk.key(Key::F10);
     EXPECT_EQ(header("RABAT_NARZUT, WARTOSC_NETTO"), "3|309");
 }

@@ -123,7 +123,7 @@ bool Currency::proposeRates() const
 {
     if (!inCurrency() || DOKH.DATA_WYSTAWIENIA == 0 || !settingIs("s", "PropKursDzienRob")) return false;
     const date day = PODAJOSTATNIDZIENROBOCZY(DOKH.DATA_WYSTAWIENIA);
-    if (tableRate(day) <= 0) return false;
+    if (tableRate(day) <= 0 && DOKH.PRZELICZNIK_WAL_PZ > 0) return false;  // without any, the one to be typed is of this day
     takeRatesOf(day);
     return true;
 }

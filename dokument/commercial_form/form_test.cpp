@@ -93,6 +93,10 @@ TEST_F(InvoiceForm, SaleInEuro)
     openNew("FW", customer);
     desk.key(Key::Insert);
     desk.answer("Kurs waluty musi być większy od zera!");
+    for (auto [day, rateDay] : {std::pair{"17.06.2024", "2024-06-14"}, {"14.06.2024", "2024-06-13"}}) {
+        desk.type("Data wystaw.", day);
+        EXPECT_EQ(desk.field("Data kursu"), rateDay) << "of which a rate is to be typed";
+    }
     desk.type("Kurs do podatku dochodow.", "4,25");
     add("Cement portl", "10", {{"Cena netto", "5"}});
     EXPECT_EQ(totals(), "50,00 + 0,00 = 50,00");

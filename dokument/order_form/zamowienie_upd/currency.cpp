@@ -116,15 +116,15 @@ void Currency::takeContractors(ref former)
     apply(Keeps::basePrices);
 }
 
-// The rate goes with its day; the prices agreed in the currency stay.
+// The rate goes with its day, and stays where the new one has none; the prices agreed in the currency stay.
 void Currency::followOrderDay()
 {
     if (!ZAMWAL || !settingIs("s", "PropKursDzienRob") || DATAKURSWAL == proposedRateDay()) return;
+    const std::tuple before{DATAKURSWAL, PRZELICZNIKWAL};
     DATAKURSWAL = proposedRateDay();
     if (SYMWAL.blank()) return;
-    const decimal before = PRZELICZNIKWAL;
     readRate();
-    if (PRZELICZNIKWAL == 0) PRZELICZNIKWAL = before;
+    if (PRZELICZNIKWAL == 0 && std::get<1>(before) > 0) std::tie(DATAKURSWAL, PRZELICZNIKWAL) = before;
     applyRateOfDay();
 }
 

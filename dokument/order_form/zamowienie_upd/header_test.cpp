@@ -124,6 +124,9 @@ TEST_F(OrderHeader, RateFollowsItsDayAndAnotherCurrencyConvertsThePrices)
     desk.key(Key::Enter);
     desk.answer("Czy przeliczyć ceny walutowe dla wybranej waluty USD?", "Tak");
     EXPECT_EQ(priced(), "USD|2|-6 10|20");
+    db.execute("delete from KURS_WALUTY");
+    desk.type("Z dnia", "2024-06-05");
+    EXPECT_EQ(priced(), "USD|2|-7 10|20") << "of the new day none is known";
     db.execute("update KONTRAHENT set KONTRAHENTUE=1 where ID_KONTRAHENTA={}", customer);
     desk.key(Key::F10);
     desk.answer("niezerową stawkę VAT!", "Nie");

@@ -120,12 +120,15 @@ void Gate::replay()
         QWidget* popup = QApplication::activePopupWidget();
         if (beyond.takesWholeCodes() && tookCode()) continue;
         if (popup && goesOnFromDropList(held.front().stroke.key) && qobject_cast<QComboBox*>(popup->parentWidget())) {
+            held.front().list = popup->parentWidget();
             sendToPopup({Key::Tab}, popup);
             pause.start(0);
             continue;
         }
         Held next = std::move(held.front());
         held.pop_front();
+        // The window has gone on to a field by itself, as from a document's type: a second step would pass that over.
+        if (next.list && next.stroke.key == Key::Tab && next.list->window()->focusWidget() != next.list) continue;
         if (next.mouse) {
             if (next.window) QApplication::sendEvent(next.window, next.mouse.get());
         } else if (popup) {

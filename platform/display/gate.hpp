@@ -37,6 +37,7 @@ private:
         std::uint64_t pressedAt = 0;
         std::unique_ptr<QEvent> mouse;
         QPointer<QWindow> window;
+        QPointer<QWidget> list;  // the drop list whose choice it has taken
     };
     // Characters that followed each other so fast that they may be a scanner's.
     struct Run {

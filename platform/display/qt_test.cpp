@@ -512,6 +512,12 @@ TEST_F(Typing, F10AndTabTakeTheChoiceOfAnOpenDropListAndGoOnToTheWindow)
         answer(order);
         EXPECT_EQ(last.key, leaving);
     }
+    answer(order);
+    for (int key : {Key::Down, Key::Down, Key::Tab}) press(key);
+    reported();
+    focus(order, 2);
+    answer(order);
+    EXPECT_EQ(reported(), "") << "the window has gone on by itself";
 }
 
 TEST_F(Typing, AnOpenDropListGivesWayToAScannersCode)

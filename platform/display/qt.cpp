@@ -82,7 +82,7 @@ void sayNotOpened(QWidget* over, const QString& name, bool file)
     if (file)
         QObject::connect(box->addButton("Zapisz &kopię…", QMessageBox::ActionRole), &QPushButton::clicked, over,
                          [=] { saveElsewhere(over, name); });
-    box->addButton("&Zamknij", QMessageBox::RejectRole);
+    box->setDefaultButton(box->addButton("&Zamknij", QMessageBox::RejectRole));  // it comes late, under keys that were meant for a window
     box->setTextFormat(Qt::PlainText);
     box->setTextInteractionFlags(Qt::TextSelectableByMouse);
     box->setAttribute(Qt::WA_DeleteOnClose);

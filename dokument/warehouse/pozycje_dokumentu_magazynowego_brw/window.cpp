@@ -223,7 +223,7 @@ void Form::resetHeader()
 
     const bool invoiceFollows = adding() && CZY_FAKTURA;
     const bool settled = (!adding() && (isTransfer() || isDeferred())) || (invoiced && !invoiceFollows);
-    Counterpart.Value.caption = isTransfer() ? "Magazyn docelowy" : "&Kontrahent";
+    Counterpart.Value.caption = isTransfer() ? "&Magazyn docelowy" : "&Kontrahent";
     Counterpart.Pick.tip = isTransfer() ? "Wybierz: Magazyn docelowy" : "Wybierz: Kontrahent";
     Counterpart.Value.disabled = frozen() || !typed || typeRefused || settled;
     Counterpart.Value.password = frozen() && !maySeeContractor();

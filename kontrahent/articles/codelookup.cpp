@@ -11,11 +11,11 @@
 
 namespace {
 
-// Each statement answers article, unit, quantity, description, and whether it is for positions too. What a colleague is changing in the
-// article's form is scanned as it was.
+// Each statement answers article, unit, quantity, description, and whether it is for positions too; the code stands last so that its index
+// gives the order. What a colleague is changing in the article's form is scanned as it was.
 std::string fromBarcodes(ref warehouse)
 {
-    return "select top 1 ID_ARTYKULU, ID_JEDNOSTKI, DOM_ILOSC, OPIS, PRZENOS_OPIS from " + savedRows("KOD_KRESKOWY")
+    return "select top 1 ID_ARTYKULU, ID_JEDNOSTKI, DOM_ILOSC, OPIS, PRZENOS_OPIS, KOD_KRESKOWY from " + savedRows("KOD_KRESKOWY")
            + sqlText(" where ID_MAGAZYNU={}", warehouse);
 }
 

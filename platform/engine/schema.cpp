@@ -1,11 +1,23 @@
 // Makes a file's tables, keys, views and triggers those of this build. Tables and columns are only ever added.
 #include "platform/engine/schema.hpp"
 #include "platform/engine/body.hpp"
+#include "platform/engine/storage.hpp"
 #include <algorithm>
 #include <fmt/format.h>
 #include <map>
 #include <set>
 #include <unicode/uvernum.h>
+
+text storageOf(const ColumnInfo& column)
+{
+    switch (column.type->kind) {
+    case Kind::Text: return "text";
+    case Kind::Blob: return "blob";
+    case Kind::Real:
+    case Kind::Decimal: return "real";
+    default: return "integer";
+    }
+}
 
 namespace engine {
 namespace {
@@ -55,12 +67,8 @@ bool livesInProgram(const TableInfo& table)
 // A NULL written where none may stand becomes the default.
 std::string columnText(const ColumnInfo& column)
 {
-    const Kind kind = column.type->kind;
     if (hasNote(column, "key")) return fmt::format("\"{}\" integer primary key autoincrement", column.name);
-    text type = kind == Kind::Text                            ? "text collate polish"
-                : kind == Kind::Blob                          ? "blob"
-                : kind == Kind::Real || kind == Kind::Decimal ? "real"
-                                                              : "integer";
+    const std::string type = std::string(storageOf(column)) + (column.type->kind == Kind::Text ? " collate polish" : "");
     Value empty = storedValue(column, {});
     std::string preset(noteAfter(column, "default"));
     return fmt::format("\"{}\" {}{} default {}", column.name, type, empty.index() == 0 ? "" : " not null on conflict replace",

@@ -1,4 +1,5 @@
 #include "platform/engine/programs.hpp"
+#include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/testing/fixture.hpp"
 #include <gmock/gmock.h>
 
@@ -340,6 +341,9 @@ TEST_F(ArticleRegister, EverybodyGoesOnByWhatWasSavedWhileItsFormIsOpen)
     }
     db.call("WU_UstawCenyAktualneDM_DH", issue, administrator, 1, 0, customer);
     db.call("WU_UstawCenyAktualne", order, administrator, 233);
+    const std::string byCode = "select KOD_KRESKOWY from " + savedRows("KOD_KRESKOWY") + " where ID_MAGAZYNU = 1 order by KOD_KRESKOWY";
+    EXPECT_THAT(shown(db.query(byCode)), HasSubstr(std::string(cementBarcode)));
+    EXPECT_THAT(shown(db.query("explain query plan " + byCode)), testing::Not(HasSubstr("SCAN"))) << "the index gives the order";
     EXPECT_EQ(shown(db.query(priced)), "19");
     EXPECT_EQ(shown(db.query("select CENA_NETTO from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {}", order)), "19");
     const ref made = copy();

@@ -2,6 +2,7 @@
 #include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/engine/programs.hpp"
 #include "platform/engine/schema.hpp"
+#include "platform/engine/storage.hpp"
 #include "platform/procedures/common/arrivals.hpp"
 #include "platform/procedures/common/holders.hpp"
 #include "platform/procedures/common/rows.hpp"
@@ -221,7 +222,9 @@ std::string savedRows(text table)
     std::string present, before;
     for (const ColumnInfo& column : findTable(table)->layout->columns) {
         present += fmt::format("{}{}", present.empty() ? "" : ", ", column.name);
-        before += fmt::format("{0}json_extract(BYLO, '$.{1}') as {1}", before.empty() ? "" : ", ", column.name);
+        const text type = storageOf(column);
+        before += fmt::format("{0}cast(json_extract(BYLO, '$.{1}') as {2}){3} as {1}", before.empty() ? "" : ", ", column.name, type,
+                              type == "text" ? " collate polish" : "");
     }
     return fmt::format("(select {1} from {0} where rowid not in (select WIERSZ from {3}) union all select {2} from {3} and BYLO <> '')",
                        table, present, before, notedByOthers(table));

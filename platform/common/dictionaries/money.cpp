@@ -4,6 +4,7 @@
 #include "platform/services/sql.hpp"
 #include "platform/tables/forma_platnosci.hpp"
 #include "platform/tables/kontrahent.hpp"
+#include "platform/tables/kurs_waluty.hpp"
 #include "platform/tables/waluty.hpp"
 
 namespace {
@@ -31,7 +32,8 @@ void keepRate(byte request, decimal rate)
 {
     int32 bank = 0;
     if (request == deleteRecord) runOrWarn("delete from KURS_WALUTY where SYM_WALUTY={}", WAL.SYM_WALUTY);
-    else if (rate > 0 && rate != toPlaces(lastRate(&bank), 4)) AKTUALIZACJAKURSUWAL(WAL.SYM_WALUTY, rate, TODAY(), bank);
+    else if (rate > 0 && rate != toPlaces(lastRate(&bank), 4))
+        AKTUALIZACJAKURSUWAL(WAL.SYM_WALUTY, rate, TODAY(), bank == KursWaluty::ofDocument ? 0 : bank);
 }
 }
 

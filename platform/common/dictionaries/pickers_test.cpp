@@ -10,6 +10,7 @@
 #include "platform/tables/jednostka.hpp"
 #include "platform/tables/kontrahent.hpp"
 #include "platform/tables/kraje.hpp"
+#include "platform/tables/kurs_waluty.hpp"
 #include "platform/tables/magazyn.hpp"
 #include <gmock/gmock.h>
 
@@ -213,6 +214,7 @@ TEST_F(Pickers, UnitsConvertTheQuantity)
 
 TEST_F(Pickers, ATypedRateHoldsFromToday)
 {
+    db.execute("update KURS_WALUTY set ID_BANKU={}", KursWaluty::ofDocument);
     desk.open(WALUTY_BRW);
     desk.choose("EUR");
     desk.press("Popraw");
@@ -220,6 +222,7 @@ TEST_F(Pickers, ATypedRateHoldsFromToday)
     desk.press("Zapisz");
     EXPECT_EQ(desk.selected("Ostatni kurs"), "4,5678");
     EXPECT_NE(WAL_POBIERZPRZELICZNIK("", "EUR", TODAY() - 1), 4.5678);
+    EXPECT_EQ(WAL_POBIERZPRZELICZNIK("", "EUR", TODAY() + 7), 4.5678) << "also where the last one had come with a document";
 }
 
 TEST_F(Pickers, AccountNumbersAreChecked)

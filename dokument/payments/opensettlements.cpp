@@ -5,6 +5,7 @@
 #include "platform/kadris/window.hpp"
 #include "platform/procedures/settlements/settlements.hpp"
 #include "platform/services/amounts.hpp"
+#include "platform/services/dates.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/globals.hpp"
@@ -53,9 +54,11 @@ bool payableOn(date day)
     return false;
 }
 
+// Or of the last working day before, which its document may have brought.
 decimal rateOn(const Rozrachunek& settlement, date day)
 {
-    const decimal rate = WAL_POBIERZPRZELICZNIK("", settlement.SYM_WAL, day);
+    decimal rate = WAL_POBIERZPRZELICZNIK("", settlement.SYM_WAL, day);
+    if (rate <= 0) rate = WAL_POBIERZPRZELICZNIK("", settlement.SYM_WAL, PODAJOSTATNIDZIENROBOCZY(day));
     if (rate <= 0) MSG_OSTRZEZENIE("Nie znaleziono kursu waluty " + currencyOf(settlement) + ".|Proszę go najpierw wprowadzić.");
     return rate;
 }

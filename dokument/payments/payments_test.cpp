@@ -277,6 +277,17 @@ TEST_F(Payments, TwoCashiersAtOneDebtDoNotTouchEachOthersEntries)
     EXPECT_EQ(shown(db.query("select ID_UZYTKOWNIKA, KWOTA from ZAPLATA_WIELO_WAL")), std::to_string(std::int64_t(storeman)) + "|20");
 }
 
+TEST_F(Payments, AnInvoiceInEuroIsPaidAtTheRateThatItHasBrought)
+{
+    db.execute("delete from KURS_WALUTY");
+    invoice = invoices.invoice({{paint, 1, 100}}, {.currency = "EUR", .rate = 4});
+    const Rozrachunek due = db.records<Rozrachunek>("select * from ROZRACHUNEK where TYP_DOK='h' and ID_DOKUMENTU={}", invoice).at(0);
+    open([=] { payOpenSettlement(due); });
+    desk.key(Key::Insert);
+    EXPECT_EQ(desk.field("Wpłacono"), "492,00");
+    for (int windows = 0; windows < 2; ++windows) desk.key(Key::Esc);
+}
+
 TEST_F(Payments, AdvancesAreLinkedWholeOrSplitUpToWhatIsDue)
 {
     for (decimal amount : {60, 70, 5}) invoices.prepayment(amount);

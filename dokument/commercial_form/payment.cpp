@@ -225,7 +225,7 @@ bool Payment::owesNoMoreThanBefore() const
 bool Payment::billsWhatHasLeft() const
 {
     const bool takesUp = edit.purpose == Purpose::overMarked || DOKH.WARTOSC_BRUTTO > 0;
-    return edit.adding() && takesUp && !invoices::issuesGoods(database(), documentId());
+    return edit.adding() && takesUp && !invoices::meetsLimit(database(), documentId(), DOKH.ID_PLATNIKA);
 }
 
 bool Payment::SprawdzLimitKupiecki()

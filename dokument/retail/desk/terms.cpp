@@ -73,7 +73,7 @@ bool Terms::withinLimit()
         limitLifted = !limitChecked;
         return true;
     }
-    const bool billsWhatHasLeft = DOKH.WARTOSC_BRUTTO > 0 && !invoices::issuesGoods(database(), Receipt::id());
+    const bool billsWhatHasLeft = DOKH.WARTOSC_BRUTTO > 0 && !invoices::meetsLimit(database(), Receipt::id(), DOKH.ID_PLATNIKA);
     if (KontrolaLimituKupieckiego(DOKH.ID_PLATNIKA, LimitObject::commercialDocument, DOKH.DATA_SPRZEDAZY, DocumentFamily::retail,
                                   Receipt::id(), DOKH.WARTOSC_BRUTTO, billsWhatHasLeft, limitLifted))
         return true;

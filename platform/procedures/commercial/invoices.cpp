@@ -68,12 +68,13 @@ void refuseChangedAmounts(Server& db, const Invoice& h)
         throw Refusal(onlyDescription);
 }
 
+bool issuesCount(Server& db, ref company) { return same(companySetting(db, company, "WliczajWZDoLimitu"), "Tak"); }
+
 void refuseBeyondCredit(Server& db, const Invoice& h)
 {
-    const bool issuesCount = same(companySetting(db, h.ID_FIRMY, "WliczajWZDoLimitu"), "Tak");
     const auto gross = db.value<decimal>("select WARTOSC_BRUTTO from DOKUMENT_HANDLOWY" + h.where());
     if (db.value<decimal>("select dbo.HX_Func_PodajLimitKontrDoWykorz({}, {}, 2, {}, {}, {})", h.payer, h.id(), gross, h.DATA_SPRZEDAZY,
-                          issuesCount)
+                          issuesCount(db, h.ID_FIRMY))
         <= 0)
         throw Refusal("Przekroczono limit kupiecki!|Sprzedaż zablokowana!");
 }
@@ -273,7 +274,7 @@ void approve(Server& db, ref invoice, const warehouse::Approval& how)
     warehouse::Approval ofDocuments = how;
     ofDocuments.passesBlocks |= h.isFinal();  // its advances have sold the goods
     const bool onCredit =
-        !how.limitLifted && !ofDocuments.passesBlocks && h.FLAGA_STANU == added && needsCredit(db, h) && issuesGoods(db, invoice);
+        !how.limitLifted && !ofDocuments.passesBlocks && h.FLAGA_STANU == added && needsCredit(db, h) && meetsLimit(db, invoice, h.payer);
     approveDocuments(db, h, ofDocuments);
     followTaxPoints(db, h);
     receipts::refuseDisagreement(db, h);
@@ -290,12 +291,16 @@ void approve(Server& db, ref invoice, const warehouse::Approval& how)
                                 .description = "Zatwierdzenie"}));
 }
 
-bool issuesGoods(Server& db, ref invoice)
+bool meetsLimit(Server& db, ref invoice, ref payer)
 {
-    return anyRow(db,
-                  "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p left join T_POZYCJA_MAG t on t.ID_POZ_DOK_MAG = p.ID_POZ_DOK_MAG"
-                  " where p.ID_DOK_HANDLOWEGO = {} and p.ILOSC > coalesce(t.ILOSC, 0)",
-                  invoice);
+    const bool goodsLeave = anyRow(db,
+                                   "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p left join T_POZYCJA_MAG t on t.ID_POZ_DOK_MAG = p.ID_POZ_DOK_MAG"
+                                   " where p.ID_DOK_HANDLOWEGO = {} and p.ILOSC > coalesce(t.ILOSC, 0)",
+                                   invoice);
+    if (goodsLeave) return true;
+    const auto company = db.value<ref>("select ID_FIRMY from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO = {}", invoice);
+    return !issuesCount(db, company)
+           && !anyRow(db, "from KONTRAHENT where ID_KONTRAHENTA = {} and BLOKOWANIE = Kontrahent::blocked", payer);
 }
 
 void approveWithDocument(Server& db, ref invoice, bool limitLifted)

@@ -1,4 +1,5 @@
 #include "platform/procedures/commercial/fixture.hpp"
+#include "platform/tables/kontrahent.hpp"
 
 using namespace sample;
 
@@ -85,6 +86,24 @@ TEST_F(Payments, OnTheSpotOrByCardNeedNoCredit)
         }
         EXPECT_EQ(told, lent ? "Przekroczono limit kupiecki!|Sprzedaż zablokowana!" : "") << form << ' ' << days;
     }
+}
+
+TEST_F(Payments, GoodsThatHaveLeftMeetTheLimitOnceAndAreInvoicedWhenTheirCustomerIsBlocked)
+{
+    const ref issued[] = {issue({{cement, 10}}), issue({{cement, 10}}), issue({{cement, 10}})};
+    const auto told = [&](ref issue, text counted, int blocking) {
+        setting("WliczajWZDoLimitu", counted);
+        db.execute("update KONTRAHENT set BLOKOWANIE = {}, LIMIT_KUPIECKI = 1 where ID_KONTRAHENTA = {}", blocking, customer);
+        try {
+            biller.invoiceOf({issue});
+        } catch (const Refusal& refusal) {
+            return std::string(refusal.what());
+        }
+        return std::string();
+    };
+    EXPECT_EQ(told(issued[0], "Tak", Kontrahent::allAboveLimit), "") << "they met it as they left";
+    EXPECT_EQ(told(issued[1], "Nie", Kontrahent::blocked), "");
+    EXPECT_EQ(told(issued[2], "Nie", Kontrahent::allAboveLimit), "Przekroczono limit kupiecki!|Sprzedaż zablokowana!");
 }
 
 TEST_F(Payments, SeveralFormsAndForeignMoneyWithChange)

@@ -24,7 +24,9 @@ byte Form::TakeCloseEvent()
 bool Form::unsaved() const
 {
     const auto* field = dynamic_cast<const Entry*>(focused());
-    if (field && field->touched() && field != &Positions.Sort.Search && field != &Reader.Quick.Code) return true;
+    const bool searching = field == &Positions.Sort.Search || field == &Reader.Quick.Code
+                           || (field == &Counterpart.Value && documentId() == 0);  // there is nothing yet that could be saved
+    if (field && field->touched() && !searching) return true;
     if (adding() && Positions.any()) return true;
     if (documentChanged || Positions.changed || Employee.changed || additionalFields != additionalFieldsAtStart) return true;
     return !headerAtStart.empty() && DOKMAG.record().values() != headerAtStart;

@@ -47,7 +47,9 @@ TEST_F(WarehouseForm, WhatTheListKnowsCountsOnlyWithATypeThatMayBeAdded)
 
     openNew("WZ");
     EXPECT_EQ(desk.focus(), "Z dnia");
+    desk.fill("Kontrahent", "bud");  // nor is half a search
     desk.key(Key::Esc);
+    EXPECT_EQ(desk.windows(), 0);
 
     for (text signature : {"", "XX", "MP", "ZO"}) {
         openNew(signature, customer);

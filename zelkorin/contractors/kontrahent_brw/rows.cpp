@@ -143,6 +143,9 @@ ContractorList::ContractorList(WINDOWMANAGER& window, Handler form)
               .layoutKey = windowName})
 {
     emptyText = "Brak kontrahentów spełniających warunki";
+    // Or somebody adds a supplier anew whom he only may not see.
+    for (const std::string& hides : {lacking("OKontrD"), lacking("OKontrO")})
+        if (!hides.empty()) emptyText += "\n" + hides;
 }
 
 void ContractorList::reduce()

@@ -110,6 +110,8 @@ TEST_F(ContractorListWindow, WhatTheUserMayNotSeeIsNowhere)
     browse();
     standOn("Budomex");
     EXPECT_THAT(desk.rows(name), Not(HasSubstr("Cementownia")));
+    EXPECT_THAT(desk.window().controls.at(std::size_t(desk.window().focus - 1))->list->emptyText,
+                testing::EndsWith("Brak uprawnienia: Kontrahenci: Oglądanie dostawców"));
     EXPECT_EQ(desk.rowsOnTab("Dni przeterminowania"), "");
     EXPECT_FALSE(desk.has("Dokumenty handlowe"));
     EXPECT_FALSE(desk.has("Zamówienia niezreal."));

@@ -11,6 +11,7 @@
 #include "platform/kadris/window.hpp"
 #include "platform/procedures/commercial/calls.hpp"
 #include "platform/procedures/commercial/invoices.hpp"
+#include "platform/procedures/common/holders.hpp"
 #include "platform/services/desktop.hpp"
 #include "platform/services/documentrights.hpp"
 #include "platform/services/marks.hpp"
@@ -63,7 +64,9 @@ bool isSuspended() { return one<bool>("select " + isSuspendedReceipt(sqlText("{}
 bool remove()
 {
     if (isSuspended()) return false;
-    if (DOKH.SEMAFOR) return refused("Nie można usunąć dokumentu, ponieważ jest on teraz modyfikowany przez inną stację roboczą!");
+    if (DOKH.SEMAFOR)
+        return refused("Nie można usunąć dokumentu, ponieważ jest on teraz modyfikowany przez inną stację roboczą"
+                       + heldBy(database(), DOKH.SEMAFOR) + "!");
     if (DOKH.FISKALNY_OK) return refused("Usunięcie dokumentu FISKALNEGO nie jest możliwe!");
     if (DOKH.ID_FZAL_ORG && DOKH.ID_FZAL_OST != documentId() && !DOKH.DOK_KOREKTY)
         return refused("Nie można usunąć faktury zaliczkowej, do której wystawiono inne faktury zaliczkowe lub fakturę końcową!");

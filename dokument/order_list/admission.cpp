@@ -2,6 +2,7 @@
 #include "dokument/frame/unapproved.hpp"
 #include "dokument/orders.hpp"
 #include "platform/kadris/window.hpp"
+#include "platform/procedures/common/holders.hpp"
 #include "platform/procedures/orders/reservations.hpp"
 #include "platform/runtime/list.hpp"
 #include "platform/services/documentrights.hpp"
@@ -27,6 +28,12 @@ bool isHeldByAnother(const ZamowienieV& order)
     return order.SEMAFOR && order.SEMAFOR != GLO::ID_UZYTKOWNIKA && GLO::ID_UZYTKOWNIKA != builtInAdministrator;
 }
 
+std::string heldByAnother(const ZamowienieV& order)
+{
+    return "Zamówienie jest w tej chwili zmieniane przez innego użytownika" + heldBy(database(), order.SEMAFOR)
+           + ".|Proszę spróbować później.";
+}
+
 void fillPickersRow(Row& row, const ZamowienieV& order)
 {
     const bool held = order.FLAGA_STANU > orders::abandoned ? order.SEMAFOR != GLO::ID_UZYTKOWNIKA : order.FLAGA_STANU != orders::atRest;
@@ -36,7 +43,7 @@ void fillPickersRow(Row& row, const ZamowienieV& order)
 void openOrderForm(const ZamowienieV& order, byte request, OrderChange change)
 {
     GLOBALRESPONSE = cancelled;
-    if (isHeldByAnother(order)) return MSG_OSTRZEZENIE(heldByAnother);
+    if (isHeldByAnother(order)) return MSG_OSTRZEZENIE(heldByAnother(order));
     const ref id = order.ID_ZAMOWIENIA;
     if (ZAM.read(id) != 0) return;
     const bool resumed = ZAM.SEMAFOR == GLO::ID_UZYTKOWNIKA;

@@ -6,11 +6,11 @@
 class Row;
 struct ZamowienieV;
 
-inline constexpr auto heldByAnother = "Zamówienie jest w tej chwili zmieniane przez innego użytownika.|Proszę spróbować później.";
 // Over ZAMOWIENIE_V as A. With a warehouse it reads the keys of the unusual orders, and so none of those that are done.
 inline constexpr auto ordersToRealize =
     "A.NIETYPOWE and A.NIETYPOWE=1 and A.TRYBREJESTRACJI=Zamowienie::mainRegister and A.STAN_REALIZ in ('N','C')";
 bool isHeldByAnother(const ZamowienieV&);       // never for the built-in administrator
+std::string heldByAnother(const ZamowienieV&);  // for a message, which names him
 void fillPickersRow(Row&, const ZamowienieV&);  // blue for one that cannot be taken now
 
 // The form with request 2 or 3, unless another user holds the order; one that the user left open last time is resumed.

@@ -1,6 +1,7 @@
 #include "kontrahent/articles/articlelist.hpp"
 #include "kontrahent/dictionaries.hpp"
 #include "platform/kadris/withheld.hpp"
+#include "platform/procedures/common/holders.hpp"
 #include "platform/procedures/prices/columns.hpp"
 #include "platform/services/amounts.hpp"
 #include "platform/services/documentrights.hpp"
@@ -303,4 +304,9 @@ std::string availableCondition()
     std::string condition = settingNumber("u", "NiePokazujRezStan0") ? "A.STAN-A.ILOSC_EDYTOWANA>0.0000005"
                                                                      : "A.STAN-A.ILOSC_EDYTOWANA-A.ZAREZERWOWANO>0.0000005";
     return settingIs("u", "PokazujUslugiStan0") ? "(" + condition + " or A.RODZAJ='Usługa')" : condition;
+}
+
+std::string goneOrLocked(ref holder)
+{
+    return "Artykuł został usunięty lub zablokowany przez innego użytkownika" + heldBy(database(), holder) + "!";
 }

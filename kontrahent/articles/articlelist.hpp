@@ -67,3 +67,5 @@ private:
 
 // Condition over alias A for the switch "only what is available", as the user's settings define it.
 std::string availableCondition();
+// Why an article cannot be chosen that is gone or that `holder` has open.
+std::string goneOrLocked(ref holder = {});

@@ -21,7 +21,6 @@
 namespace {
 
 constexpr text byCriteria = "criteria", byStock = "stock", byMode = "mode", byPriceList = "priceList";
-constexpr auto goneOrLocked = "Artykuł został usunięty lub zablokowany przez innego użytkownika!";
 constexpr int32 markKind = MarkKind::selectedArticles;
 
 struct Selection {
@@ -219,7 +218,7 @@ private:
                        markKind, GLO::ID_UZYTKOWNIKA))
             return;
         Marked.refresh();
-        MSG_OSTRZEZENIE(goneOrLocked);
+        MSG_OSTRZEZENIE(goneOrLocked());
     }
 
     // --- Choosing
@@ -230,7 +229,7 @@ private:
         ref id = Rows.id();
         if (!id) return;
         // As it is now: the row on the screen may be hours old.
-        if (ART2.read(id) || (ART2.SEMAFOR && ART2.SEMAFOR != GLO::ID_UZYTKOWNIKA)) return MSG_OSTRZEZENIE(goneOrLocked);
+        if (ART2.read(id) || (ART2.SEMAFOR && ART2.SEMAFOR != GLO::ID_UZYTKOWNIKA)) return MSG_OSTRZEZENIE(goneOrLocked(ART2.SEMAFOR));
         const Artykul article = ART2;
         if (!Rows.intuitive() && !Rows.agreesWithLocator()) return;
         if (article.POKAZUJ_OSTRZEZENIE && OSTRZEZENIE(1, id) == 0) return;

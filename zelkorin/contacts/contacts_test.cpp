@@ -56,7 +56,7 @@ TEST_F(Contacts, TheFormAsksAboutDoublesAndTheListLocksAndLogs)
     EXPECT_EQ(count("LOG_ZMIAN where OPIS like 'Dodawanie kontaktu Nowak%'"), 1);
     change(sample::customer, "SEMAFOR=2");
     desk.key(Key::F2);
-    desk.answer("Kontrahent jest aktualizowany przez innego użytkownika!");
+    desk.answer("Kontrahent jest aktualizowany przez innego użytkownika (Marek Wójcik)!");
 }
 
 TEST_F(Contacts, TheRoleDecidesWhoMayLook)

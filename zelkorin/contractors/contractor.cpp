@@ -1,5 +1,6 @@
 #include "zelkorin/contractors/contractor.hpp"
 #include "platform/procedures/common/calls.hpp"
+#include "platform/procedures/common/holders.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/services/sql.hpp"
@@ -12,13 +13,19 @@
 
 NewContractor ofNewContractor;
 
+void tellHeldContractor(ref contractor)
+{
+    MSG_OSTRZEZENIE("Kontrahent jest aktualizowany przez innego użytkownika"
+                    + heldBy(database(), one<ref>("select SEMAFOR from KONTRAHENT where ID_KONTRAHENTA={}", contractor)) + "!");
+}
+
 namespace {
 
 bool runUnlessHeld(text call, ref contractor)
 {
     if (runSql(sqlText(call, contractor, GLO::ID_UZYTKOWNIKA))) return true;
-    const bool held = refusalKind() == Refusal::held;
-    MSG_OSTRZEZENIE(held ? "Kontrahent jest aktualizowany przez innego użytkownika!" : FILEERRORMSG());
+    if (refusalKind() == Refusal::held) tellHeldContractor(contractor);
+    else MSG_OSTRZEZENIE(FILEERRORMSG());
     return false;
 }
 

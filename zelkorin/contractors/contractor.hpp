@@ -13,6 +13,7 @@ struct NewContractor {
 };
 extern NewContractor ofNewContractor;  // what the list shows; its form takes it
 
+void tellHeldContractor(ref contractor);  // whose form somebody has open
 // false = failed, and the user was told.
 bool lockContractor(ref contractor);
 void unlockContractor(ref contractor);

@@ -189,7 +189,7 @@ private:
         if (order && ZAMV.read(order) == 0 && ZAM.read(order) == 0 && mayChangeOrder(ZAMV)) {
             const bool realizing = ZAM.FLAGA_STANU == orders::beingRealized && ZAM.SEMAFOR == user;
             GLOBALREQUEST = changeRecord;
-            if (isHeldByAnother(ZAMV)) MSG_OSTRZEZENIE(heldByAnother);
+            if (isHeldByAnother(ZAMV)) MSG_OSTRZEZENIE(heldByAnother(ZAMV));
             else ZAMOWIENIE_UPD_TRYB(1);
             if (realizing) runOrWarn("call WU_UstawBlokadeNaZamowieniu({},{},{},1)", order, user, +orders::beingRealized);
         }

@@ -3,6 +3,7 @@
 #include "dokument/order_list/admission.hpp"
 #include "dokument/orders.hpp"
 #include "kontrahent/dictionaries.hpp"
+#include "platform/procedures/common/holders.hpp"
 #include "platform/procedures/orders/reservations.hpp"
 #include "platform/procedures/rights/rights.hpp"
 #include "platform/services/messages.hpp"
@@ -16,8 +17,8 @@ namespace {
 std::string objectionTo(const ZamowienieV& order)
 {
     if (order.STAN_REALIZ == "Z") return "Zamówienie jest już całkowicie zrealizowane!";
-    if (isHeldByAnother(order)) return heldByAnother;
-    if (order.SEMAFOR) return "Zamówienie jest zablokowane - nie można wykonać realizacji!";
+    if (isHeldByAnother(order)) return heldByAnother(order);
+    if (order.SEMAFOR) return "Zamówienie jest zablokowane" + heldBy(database(), order.SEMAFOR) + " - nie można wykonać realizacji!";
     switch (order.TRYBREJESTRACJI) {
     case orders::buffer: {
         constexpr text waits =

@@ -205,7 +205,7 @@ TEST_F(OrderList, RealizationIsRefusedForWhatCannotBeRealized)
 {
     const std::pair<std::string, text> cases[] = {
         {"STAN_REALIZ='Z'", "już całkowicie zrealizowane"},
-        {sqlText("SEMAFOR={}, FLAGA_STANU=2", administrator), "Zamówienie jest zablokowane - nie można"},
+        {sqlText("SEMAFOR={}, FLAGA_STANU=2", administrator), "Zamówienie jest zablokowane (Administrator) - nie można"},
         {"TRYBREJESTRACJI=2", "zamówień anulowanych"},
         {"TRYBREJESTRACJI=1", "zamówień zamkniętych"},
         {sqlText("ID_KONTRAHENTA={}", blockedCustomer), "któremu zablokowano obrót"},

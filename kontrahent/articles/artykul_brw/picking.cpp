@@ -14,8 +14,6 @@
 namespace article_list {
 namespace {
 
-constexpr auto goneOrLocked = "Artykuł został usunięty lub zablokowany przez innego użytkownika!";
-
 bool warned(text why)
 {
     MSG_OSTRZEZENIE(why);
@@ -55,7 +53,7 @@ bool Articles::mayChoose(Chosen& chosen)
     if (Marked.count() > 0) return mayChooseMarked(chosen);
     if (!chosen.article) return false;
     // As it is now: the row on the screen may be hours old.
-    if (ART.read(chosen.article)) return warned(goneOrLocked);
+    if (ART.read(chosen.article)) return warned(goneOrLocked());
     const Artykul article = ART;
     if (!Rows.agreesWithLocator()) return false;
     takeCode(chosen);
@@ -79,7 +77,8 @@ bool Articles::mayChooseMarked(Chosen& chosen)
 bool Articles::mayChooseOne(const Artykul& article, Chosen& chosen)
 {
     if (article.POKAZUJ_OSTRZEZENIE && OSTRZEZENIE(1, article.ID_ARTYKULU) == 0) return false;
-    if (article.SEMAFOR) return warned(caller.takesStock() ? "Artykuł został zablokowany na arkuszu remanentu/bilansu!" : goneOrLocked);
+    if (article.SEMAFOR)
+        return warned(caller.takesStock() ? "Artykuł został zablokowany na arkuszu remanentu/bilansu!" : goneOrLocked(article.SEMAFOR));
     if (article.ZABLOKOWANY == 1 && (caller.trades() || caller.issues())) return warned("Obrót artykułem został zablokowany!");
     if (caller.issues() && (!deliveryKnown(article, chosen) || substitutesWanted(article))) return false;
     if (caller.word == "Przecena") return warned("Proszę zaznaczyć asortymenty, dla których chcesz wykonać przecenę!");

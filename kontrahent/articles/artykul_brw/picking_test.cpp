@@ -205,7 +205,7 @@ TEST_F(ArticlePicker, RefusesByTheArticleAsItIsAtTheChoice)
     const struct {
         text word, change, warning;
     } cases[] = {
-        {"Rozchód", "SEMAFOR=2", "Artykuł został usunięty lub zablokowany przez innego użytkownika!"},
+        {"Rozchód", "SEMAFOR=2", "Artykuł został usunięty lub zablokowany przez innego użytkownika (Marek Wójcik)!"},
         {"Remanent", "SEMAFOR=2", "Artykuł został zablokowany na arkuszu remanentu/bilansu!"},
         {"MW", "ZABLOKOWANY=1", "Obrót artykułem został zablokowany!"},
         {"Przecena", "ZABLOKOWANY=1", "Proszę zaznaczyć asortymenty, dla których chcesz wykonać przecenę!"},

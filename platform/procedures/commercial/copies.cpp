@@ -1,5 +1,6 @@
 #include "platform/procedures/commercial/copies.hpp"
 #include "platform/procedures/common/copying.hpp"
+#include "platform/procedures/common/holders.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/prices.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
@@ -11,7 +12,8 @@ DokumentHandlowy sourceOf(Server& db, ref id)
     const auto found = db.records<DokumentHandlowy>("select * from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO = {}", id);
     if (found.empty()) throw Refusal("Nie znaleziono dokumentu handlowego!");
     const DokumentHandlowy& source = found[0];
-    if (source.FLAGA_STANU != warehouse::atRest) throw Refusal("Nie można powielić dokumentu, który nie jest zatwierdzony!");
+    if (source.FLAGA_STANU != warehouse::atRest)
+        throw Refusal("Nie można powielić dokumentu, który nie jest zatwierdzony" + heldBy(db, source.SEMAFOR) + "!");
     if (source.DOK_KOREKTY || source.TRYBREJESTRACJI == nonTurnover)
         throw Refusal("Dokumentu " + CLIP(source.NUMER) + " nie można powielić, ponieważ powstaje on z innego dokumentu!");
     if (source.TRYBREJESTRACJI == advance) throw Refusal("Nie można powielić faktury zaliczkowej!");

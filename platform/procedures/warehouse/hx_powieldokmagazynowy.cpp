@@ -1,6 +1,7 @@
 // Copies an approved document to the day, approves the copy and answers its id, and the positions that were refused, each with the reason.
 #include "platform/procedures/common/arrivals.hpp"
 #include "platform/procedures/common/copying.hpp"
+#include "platform/procedures/common/holders.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/settlements/settlements.hpp"
 #include "platform/procedures/warehouse/copies.hpp"
@@ -31,7 +32,8 @@ std::string copyPositions(Server& db, const Document& source, const Document& co
 Rows duplicate(Server& db, const Arguments& a)
 {
     const Document source = readDocument(db, a.document);
-    if (source.FLAGA_STANU != atRest) throw Refusal("Nie można powielić dokumentu, który nie jest zatwierdzony!");
+    if (source.FLAGA_STANU != atRest)
+        throw Refusal("Nie można powielić dokumentu, który nie jest zatwierdzony" + heldBy(db, source.SEMAFOR) + "!");
     const Text<3>& kind = source.RODZAJ_DOKUMENTU;
     if (source.DOK_KOREKTY || (kind != "PZ" && kind != "WZ" && kind != "MW" && kind != "RO"))
         throw Refusal("Dokumentu " + CLIP(source.NUMER) + " nie można powielić, ponieważ powstaje on z innego dokumentu!");

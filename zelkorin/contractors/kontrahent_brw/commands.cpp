@@ -54,7 +54,8 @@ void view(Browse& list)
 
 void editBankAccounts(Browse& list)
 {
-    if (ref contractor = list.id(); !contractor || KON.read(contractor) || KON.SEMAFOR || !mayEditContractors()) return;
+    if (ref contractor = list.id(); !contractor || KON.read(contractor) || !mayEditContractors()) return;
+    if (KON.SEMAFOR) return tellHeldContractor(KON.ID_KONTRAHENTA);
     GLOBALREQUEST = 0;
     RACHUNKI_KONTRAHENTA_BRW();
     list.reload();

@@ -91,7 +91,7 @@ TEST_F(ContractorMenu, NewBankAccountShowsInItsTabAndNoneIsEditedUnderALock)
     browse();
     standOn("Cementownia Odra");
     desk.menu("Rachunki bankowe", name);
-    EXPECT_EQ(desk.windows(), 1);
+    desk.answer("aktualizowany przez innego użytkownika (Marek Wójcik)");
     desk.press("Rachunki bankowe");
     standOn("Bruk-Pol");
     desk.menu("Rachunki bankowe", name);

@@ -1,9 +1,11 @@
 // Handing a contractor back to the caller, and finding one by its barcode.
 #include "platform/kadris/picking.hpp"
 #include "kontrahent/dictionaries.hpp"
+#include "platform/procedures/common/holders.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/session.hpp"
 #include "platform/services/settings.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/services/subjects.hpp"
 #include "zelkorin/contractors.hpp"
 #include "zelkorin/contractors/kontrahent_brw/window.hpp"
@@ -65,7 +67,7 @@ bool Contractors::standsOnMeant(ref marked)
 bool Contractors::mayChoose(ref contractor)
 {
     if (!Rows.refreshRow() || Rows.id() != contractor || KON.SEMAFOR)
-        return !refuse("Kontrahent został usunięty lub zablokowany przez innego użytkownika!");
+        return !refuse("Kontrahent został usunięty lub zablokowany przez innego użytkownika" + heldBy(database(), KON.SEMAFOR) + "!");
     if ((purpose == "Zakup" || purpose == "Sprzedaż") && KON.ZABLOKOWANY == 1)
         return !refuse("Obrót magazynowy z kontrahentem został zablokowany!");
     bool warns = KON.POKAZUJ_OSTRZEZENIE > 0;

@@ -80,7 +80,7 @@ TEST_F(ContractorPicking, LockedBlockedAndUnwantedOnesAreRefused)
     standOn("Budomex");
     change(sample::customer, "SEMAFOR=2");  // after the list was read
     desk.key(Key::Enter);
-    desk.answer("Kontrahent został usunięty lub zablokowany przez innego użytkownika!");
+    desk.answer("Kontrahent został usunięty lub zablokowany przez innego użytkownika (Marek Wójcik)!");
     change(sample::customer, "SEMAFOR=null, POKAZUJ_OSTRZEZENIE=1, OSTRZEZENIE='Tylko gotówka'");
     desk.key(Key::Enter);
     desk.key(Key::Esc);

@@ -200,7 +200,7 @@ TEST_F(ContractorListWindow, NoLockOrCopyOutlivesAFormThatWasNotSaved)
 
     change(sample::customer, "SEMAFOR=2");
     desk.key(Key::F2);
-    EXPECT_EQ(desk.question(), "Kontrahent jest aktualizowany przez innego użytkownika!");
+    EXPECT_EQ(desk.question(), "Kontrahent jest aktualizowany przez innego użytkownika (Marek Wójcik)!");
     desk.answer("");
     EXPECT_EQ(count("KONTRAHENT where SEMAFOR=2"), 1);
 }

@@ -12,6 +12,7 @@
 #include "platform/procedures/commercial/calls.hpp"
 #include "platform/procedures/commercial/invoices.hpp"
 #include "platform/procedures/common/holders.hpp"
+#include "platform/procedures/common/refusals.hpp"
 #include "platform/services/desktop.hpp"
 #include "platform/services/documentrights.hpp"
 #include "platform/services/marks.hpp"
@@ -148,11 +149,11 @@ bool resumed()
 }
 
 // Those of what the books or later invoices have taken over stay free.
-bool offerRemarks(const std::string& refusal)
+bool offerRemarks()
 {
-    MSG_OSTRZEZENIE(refusal);
-    if ((contains(refusal, "księgowego") || contains(refusal, "ostatnią fakturę zaliczkową"))
-        && confirmed("Czy chcesz zmienić uwagi dokumentu?"))
+    const bool forGood = refusalKind() == refusals::descriptive;
+    MSG_OSTRZEZENIE(FILEERRORMSG());
+    if (forGood && confirmed("Czy chcesz zmienić uwagi dokumentu?"))
         UWAGIDOKUMENTU(MarkKind::commercialDocuments, DOKH.ID_TYPU, documentId());
     return false;
 }
@@ -169,7 +170,7 @@ bool change(bool repricing)
     if (resumed()) return true;
     if (repricing && !repricingConfirmed()) return false;
     if (!runSql(sqlText("call QZ_PoprawDokumentHandlowyPre({},{},{})", documentId(), DOKH.TRYBREJESTRACJI, GLO::ID_UZYTKOWNIKA)))
-        return offerRemarks(FILEERRORMSG());
+        return offerRemarks();
     if (repricing) runOrWarn("call WU_UstawCenyAktualneDM_DH({},{},2,0)", documentId(), GLO::ID_UZYTKOWNIKA);
     return openForm(FormMode::change);
 }

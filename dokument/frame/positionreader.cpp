@@ -3,6 +3,7 @@
 #include "dokument/frame.hpp"
 #include "kontrahent/buffer.hpp"
 #include "kontrahent/dictionaries.hpp"
+#include "platform/procedures/common/refusals.hpp"
 #include "platform/procedures/prices/prices.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/scanner.hpp"
@@ -211,7 +212,7 @@ void PositionReader::storeQuantity(decimal quantity)
     if (!quickChangeAgreed(previous)) return;
     const bool failed = !storeChange("Upd", previous);
     const std::string why = FILEERRORMSG();
-    if (!failed || contains(why, "Pozycja została")) list.wereChanged();
+    if (!failed || refusalKind() == refusals::done) list.wereChanged();
     if (failed) MSG_OSTRZEZENIE(why);
     else if (quantity <= 0) list.Marked.unmark(POZDMAG.ID_POZ_DOK_MAG);
 }

@@ -3,6 +3,7 @@
 #include "dokument/warehouse.hpp"
 #include "platform/kadris/picking.hpp"
 #include "platform/procedures/commercial/calls.hpp"
+#include "platform/procedures/common/refusals.hpp"
 #include "platform/services/amounts.hpp"
 #include "platform/services/answers.hpp"
 #include "platform/services/marks.hpp"
@@ -15,9 +16,7 @@
 namespace {
 constexpr int32 issueMarks = MarkKind::warehouseDocuments;
 
-// Empty = it was done.
-std::string refusalOf(const std::string& sql) { return runSql(sql) ? "" : FILEERRORMSG(); }
-std::string issuedAlready(ref chain) { return refusalOf(sqlText("call WU_SprawdzWZdoFzal({},1)", chain)); }
+bool hasNoIssue(ref chain) { return runSql(sqlText("call WU_SprawdzWZdoFzal({},1)", chain)).has_value(); }
 
 bool askRate(WU_UtworzWZdoFzal& issue)
 {
@@ -49,10 +48,13 @@ bool ChainIssues::browse(byte request) const
                      "FZAL" + one<std::string>("select top 1 ID_MAGAZYNU from DOKUMENT_MAGAZYNOWY where ID_FZAL_ORG={}", chain));
 }
 
-void ChainIssues::offerExisting(const std::string& refusal) const
+// Offers to show the issue that is there already.
+void ChainIssues::tellRefusal() const
 {
+    const bool exists = refusalKind() == refusals::exists;
+    const std::string refusal = FILEERRORMSG();
     const MarkSet existing(issueMarks);
-    if (!contains(refusal, "istnieje")) MSG_OSTRZEZENIE(refusal);
+    if (!exists) MSG_OSTRZEZENIE(refusal);
     else if (confirmed(refusal + "|Czy chcesz go teraz obejrzeć?") && mark()) browse(0);
 }
 
@@ -61,7 +63,7 @@ void ChainIssues::generate() const
     if (!confirmed("Rozliczono już całkowicie fakturami zaliczkowymi wartość towarów/usług. W takim przypadku nie można wystawić faktury "
                    "końcowej a jedynie dokument WZ!|Czy wystawić dokument magazynowy?"))
         return;
-    if (const std::string refusal = issuedAlready(chain); !refusal.empty()) return offerExisting(refusal);
+    if (!hasNoIssue(chain)) return tellRefusal();
     if (!mayOrWarned("DDokMag", "Brak uprawnień na dodawanie dokumentów magazynowych!", GLO::ID_MAGAZYNU)) return;
     WU_UtworzWZdoFzal issue{.company = GLO::ID_FIRMY,
                             .contractor = contractor,
@@ -71,16 +73,16 @@ void ChainIssues::generate() const
                             .unused = 1,
                             .currency = currency};
     if (!currency.empty() && !askRate(issue)) return;
-    if (const std::string refusal = refusalOf(call(issue)); !refusal.empty()) return offerExisting(refusal);
+    if (!runSql(call(issue))) return tellRefusal();
     const MarkSet issued(issueMarks);
     if (confirmed("Dokumenty magazynowe zostały utworzone!|Czy chcesz je teraz obejrzeć?") && mark()) browse(0);
 }
 
 bool ChainIssues::allowDeleting() const
 {
-    const std::string refusal = issuedAlready(chain);
-    if (refusal.empty()) return true;
-    MSG_OSTRZEZENIE(refusal + (contains(refusal, "istnieje") ? "|Odłącz najpierw dokument magazynowy od faktury zaliczkowej." : ""));
+    if (hasNoIssue(chain)) return true;
+    MSG_OSTRZEZENIE(FILEERRORMSG()
+                    + (refusalKind() == refusals::exists ? "|Odłącz najpierw dokument magazynowy od faktury zaliczkowej." : ""));
     return false;
 }
 
@@ -92,9 +94,11 @@ void ChainIssues::attach() const
     if (!ILEZAZNACZONYCH(issueMarks)) return MSG_OSTRZEZENIE("Nie zaznaczono dokumentów magazynowych do podłączenia!");
     if (!confirmed("Czy skojarzyć wybrane dokumenty magazynowe z fakturą zaliczkową dokumentującą przyjęcie zaliczki na 100% wartości?"))
         return;
-    const std::string doubt = refusalOf(sqlText("call WU_KontrolaKwotWZdoFzal({},{},{},1)", chain, GLO::ID_UZYTKOWNIKA, issueMarks));
-    if (!doubt.empty() && !contains(doubt, "?")) return MSG_OSTRZEZENIE(doubt);
-    if (doubt.empty() || confirmed(doubt)) runOrWarn("call WU_PodlaczWZdoFzal({},{},{})", chain, GLO::ID_UZYTKOWNIKA, issueMarks);
+    if (!runSql(sqlText("call WU_KontrolaKwotWZdoFzal({},{},{},1)", chain, GLO::ID_UZYTKOWNIKA, issueMarks))) {
+        if (refusalKind() != refusals::question) return MSG_OSTRZEZENIE(FILEERRORMSG());
+        if (!confirmed(FILEERRORMSG())) return;
+    }
+    runOrWarn("call WU_PodlaczWZdoFzal({},{},{})", chain, GLO::ID_UZYTKOWNIKA, issueMarks);
 }
 
 bool ChainIssues::markAttached() const

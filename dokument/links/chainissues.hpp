@@ -16,7 +16,7 @@ private:
     bool mark() const;
     bool markAttached() const;
     bool browse(byte request) const;
-    void offerExisting(const std::string& refusal) const;
+    void tellRefusal() const;
     ref chain, contractor;
     std::string number, currency;
 };

@@ -145,6 +145,10 @@ TEST_F(InvoiceLinks, AChainPaidInFullGetsItsIssueInsteadOfAFinalInvoice)
     desk.answer("Dokumenty magazynowe zostały utworzone!", "Nie");
     EXPECT_EQ(issues(), "1230");
     EXPECT_EQ(desk.company.stock(paint), 30);
+    desk.key(Key::Ctrl + Key::Insert);
+    desk.answer("art. 106f");
+    desk.answer("Czy wystawić dokument magazynowy?", "Tak");
+    desk.answer("Czy chcesz go teraz obejrzeć?", "Nie");
     desk.key(Key::Delete);
     desk.answer("Odłącz najpierw dokument magazynowy");
 

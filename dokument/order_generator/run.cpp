@@ -2,6 +2,7 @@
 #include "dokument/order_generator/generator.hpp"
 #include "platform/engine/programs.hpp"
 #include "platform/kadris/window.hpp"
+#include "platform/procedures/common/refusals.hpp"
 #include "platform/procedures/orders/calls.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/sql.hpp"
@@ -31,13 +32,11 @@ public:
     bool prepare()
     {
         auto found = tryRows<ref, ref, decimal>(call(WU_GenZam_Przygotowanie{{}, GLO::ID_FIRMY, GLO::ID_MAGAZYNU, GLO::ID_UZYTKOWNIKA}));
-        if (found.failed) {
-            const std::string why = FILEERRORMSG();
+        if (found.failed)
             return tellFailure("Wystąpił błąd podczas generowania zamówienia! (sekcja 1)|",
-                               contains(why, "divide by zero")
+                               refusalKind() == refusals::byZero
                                    ? "Wykonanie wzoru obliczania ilości spowodowało błąd dzielenia przez zero! Proszę poprawić wzór."
-                                   : why);
-        }
+                                   : FILEERRORMSG());
         if (!takeWaitingEvents() || stopped) return false;
         std::vector<ref> leftOut;
         for (const Proposed& row : found)

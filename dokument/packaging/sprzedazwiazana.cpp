@@ -4,6 +4,7 @@
 #include "dokument/retail.hpp"
 #include "platform/kadris/lists.hpp"
 #include "platform/kadris/window.hpp"
+#include "platform/procedures/common/refusals.hpp"
 #include "platform/procedures/packaging/calls.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/messages.hpp"
@@ -221,9 +222,9 @@ private:
                                                       .contractor = subject.contractor,
                                                       .day = subject.day,
                                                       .user = GLO::ID_UZYTKOWNIKA}))) {
-            const std::string refusal = FILEERRORMSG();
-            MSG_OSTRZEZENIE(refusal);
-            if (!contains(refusal, "Sprzedaż wiązana zrealizowana częściowo:")) return false;
+            const bool partly = refusalKind() == refusals::done;
+            MSG_OSTRZEZENIE(FILEERRORMSG());
+            if (!partly) return false;
         }
         if (subject.kind != DocumentFamily::warehouse) LADUJDMFAKTURY(subject.invoice);
         result = LinkedOutcome::added;

@@ -1,4 +1,5 @@
 #include "kontrahent/articles.hpp"
+#include "platform/procedures/common/refusals.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/globals.hpp"
@@ -6,8 +7,7 @@
 bool branchRefused(ref branch)
 {
     if (runSql(sqlText("call HX_KontrolaKatTree({}, {})", GLO::ID_FIRMY, branch))) return false;
-    const std::string objection = FILEERRORMSG();
-    if (contains(objection, "?")) return confirmed(objection);
-    MSG_OSTRZEZENIE(objection);
+    if (refusalKind() == refusals::question) return confirmed(FILEERRORMSG());
+    MSG_OSTRZEZENIE(FILEERRORMSG());
     return true;
 }

@@ -432,7 +432,7 @@ private:
             transfer(target, buffer, options,
                      {"Dodawanie pozycji zamówienia z bufora kolektora ...", "dodawanie pozycji zamówienia z bufora kolektora."});
         if (!outcome.failure.empty()) MSG_OSTRZEZENIE(outcome.failure);
-        return outcome.failure.empty() ? outcome.ran && target.kind != Target::Kind::order : outcome.partial();
+        return outcome.failure.empty() ? outcome.ran && target.kind != Target::Kind::order : outcome.partial;
     }
 
     void keepSkipping() { ZAPISZPARAMETROKNA(parametersKey, "pomijaj_zablokowane", options.skipBlocked); }

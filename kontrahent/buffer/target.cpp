@@ -2,6 +2,7 @@
 #include "platform/engine/programs.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/procedures/collector/calls.hpp"
+#include "platform/procedures/common/refusals.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/sql.hpp"
@@ -61,7 +62,10 @@ private:
     std::size_t done = 0;
 };
 
-Outcome outcomeOf(const std::string& lastCall) { return {true, runSql(lastCall) ? "" : FILEERRORMSG()}; }
+Outcome outcomeOf(const std::string& lastCall)
+{
+    return runSql(lastCall) ? Outcome{.ran = true} : Outcome{true, FILEERRORMSG(), refusalKind() == refusals::done};
+}
 
 Outcome inOneCall(const std::string& call)
 {

@@ -23,9 +23,9 @@ struct TransferOptions {
 };
 
 struct Outcome {
-    bool ran = false;     // false: the target takes nothing, or the start was refused and the user told
-    std::string failure;  // of the last call, for the caller to tell
-    bool partial() const { return failure.find("Transmisja zrealizowana częściowo:") != std::string::npos; }
+    bool ran = false;      // false: the target takes nothing, or the start was refused and the user told
+    std::string failure;   // of the last call, for the caller to tell
+    bool partial = false;  // that only left some lines out
 };
 struct ProgressTexts {
     text title, action;

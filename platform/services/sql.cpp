@@ -1,5 +1,6 @@
 #include "platform/services/sql.hpp"
 #include "platform/engine/programs.hpp"
+#include "platform/procedures/common/refusals.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/tables/vax.hpp"
 
@@ -60,6 +61,7 @@ std::optional<Rows> runSql(text sql)
     } catch (const std::exception& failure) {
         fileError() = *failure.what() ? failure.what() : "Baza danych odrzuciła polecenie.";
         if (const auto* refusal = dynamic_cast<const Refusal*>(&failure)) lastKind = refusal->kind;
+        else if (dynamic_cast<const Done*>(&failure)) lastKind = refusals::done;
     }
     giveBackOutputs();
     return found;

@@ -11,6 +11,7 @@
 #include "platform/common/printouts/labels.hpp"
 #include "platform/common/printouts/printouts.hpp"
 #include "platform/procedures/common/holders.hpp"
+#include "platform/procedures/common/refusals.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
@@ -44,9 +45,9 @@ ref copyOf(ref document)
 {
     if (auto copy = tryOne<ref>("call HX_PowielDokHandl({},{},{},{})", GLO::ID_MAGAZYNU, GLO::ID_UZYTKOWNIKA, document, TODAY()))
         return *copy;
-    const std::string failure = FILEERRORMSG();
-    MSG_OSTRZEZENIE(failure);
-    if (!contains(failure, "Pozycja została dodana")) return 0;
+    const bool made = refusalKind() == refusals::done;
+    MSG_OSTRZEZENIE(FILEERRORMSG());
+    if (!made) return 0;
     return one<ref>(
         "select max(ID_DOKUMENTU_HANDLOWEGO) from DOKUMENT_HANDLOWY where ID_FIRMY+0={} and SEMAFOR={} and FLAGA_STANU=EditState::added",
         GLO::ID_FIRMY, GLO::ID_UZYTKOWNIKA);

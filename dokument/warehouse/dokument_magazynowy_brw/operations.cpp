@@ -11,6 +11,7 @@
 #include "platform/common/printouts/labels.hpp"
 #include "platform/common/printouts/printouts.hpp"
 #include "platform/kadris/picking.hpp"
+#include "platform/procedures/common/refusals.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/services/sql.hpp"
@@ -225,9 +226,8 @@ void Documents::revalueIssues()
                 Rows.id());
     if (!mayAllOrWarned(Action::change, DocumentFamily::warehouse, issues)) return;
     if (runSql(sqlText("call HX_PrzeliczRozchodyWcenachZakupu(1,{},{})", Rows.id(), GLO::ID_UZYTKOWNIKA))) return;
-    const std::string said = FILEERRORMSG();
-    if (said.starts_with("Przeliczono")) MSG_INFORMACJA(said);
-    else MSG_OSTRZEZENIE(said);
+    if (refusalKind() == refusals::done) MSG_INFORMACJA(FILEERRORMSG());
+    else MSG_OSTRZEZENIE(FILEERRORMSG());
 }
 
 }

@@ -6,6 +6,7 @@
 #include "dokument/warehouse.hpp"
 #include "kontrahent/dictionaries.hpp"
 #include "platform/common/stocktaking.hpp"
+#include "platform/procedures/common/refusals.hpp"
 #include "platform/services/desktop.hpp"
 #include "platform/services/documentrights.hpp"
 #include "platform/services/messages.hpp"
@@ -215,7 +216,7 @@ private:
         const bool reprices = repricing && !descriptiveOnly;
         if (reprices && !repricingConfirmed()) return false;
         if (EXECSQL("call QZ_PoprawDokumentMagazynowyPre({},{},{})", document, DOKMAG.ID_DOKUMENTU_HANDLOWEGO, GLO::ID_UZYTKOWNIKA))
-            return offerRemarks(FILEERRORMSG());
+            return offerRemarks();
         if (reprices) runOrWarn("call WU_UstawCenyAktualneDM_DH({},{},1,0)", document, GLO::ID_UZYTKOWNIKA);
         return openForm(leftOpenByUser() ? FormMode::resume : FormMode::change, descriptiveOnly);
     }
@@ -226,11 +227,10 @@ private:
                && confirmed("Czy zmienić ceny na pozycjach dokumentu nr " + CLIP(DOKMAG.NUMER) + " na aktualne z cennika?");
     }
 
-    // These refusals hold for good, and leave the remarks as all that can still be changed.
-    static bool offerRemarks(const std::string& refusal)
+    static bool offerRemarks()
     {
-        MSG_OSTRZEZENIE(refusal);
-        bool forGood = contains(refusal, "zafiskalizowanym") || contains(refusal, "walutowym") || contains(refusal, "istnieją korekty");
+        const bool forGood = refusalKind() == refusals::descriptive;
+        MSG_OSTRZEZENIE(FILEERRORMSG());
         if (forGood && confirmed("Czy chcesz zmienić uwagi dokumentu?"))
             UWAGIDOKUMENTU(warehouseDocument, DOKMAG.ID_TYPU, DOKMAG.ID_DOK_MAGAZYNOWEGO);
         return false;

@@ -1,6 +1,7 @@
 #include "dokument/frame.hpp"
 #include "dokument/warehouse/pozycja_dokumentu_magazynowego_upd/form.hpp"
 #include "platform/common/production.hpp"
+#include "platform/procedures/common/refusals.hpp"
 #include "platform/services/additionalfields.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
@@ -66,12 +67,11 @@ bool Form::change(text action)
 // True = it was only a warning, and the position is stored.
 bool Form::takeRefusal()
 {
-    const std::string why = FILEERRORMSG();
-    MSG_OSTRZEZENIE(why);
-    if (why.starts_with("Ostrzeżenie!")) return true;
+    const Refusal::Kind why = refusalKind();
+    MSG_OSTRZEZENIE(FILEERRORMSG());
+    if (why == refusals::done) return true;
     ART.read(POZDMAG.ID_ARTYKULU);
-    const bool shortage = why.starts_with("Na magazynie nie ma wystarczającej ilości towaru");
-    if (shortage && POZDMAG.RODZAJ_ARTYKULU == "P" && settingIs("s", "AutoZlecDokMag")) orderProduction();
+    if (why == refusals::shortage && POZDMAG.RODZAJ_ARTYKULU == "P" && settingIs("s", "AutoZlecDokMag")) orderProduction();
     showAvailable();
     select(Quantity);
     return false;

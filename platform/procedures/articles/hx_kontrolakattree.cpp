@@ -1,6 +1,7 @@
 // May articles stand on this branch? A refusal with a question mark is asked, and Yes gives the branch up.
 #include "platform/procedures/articles/articles.hpp"
 #include "platform/procedures/articles/categorytree.hpp"
+#include "platform/procedures/common/refusals.hpp"
 
 namespace {
 
@@ -18,7 +19,7 @@ Rows checkBranch(Server& db, const Branch& a)
     auto& [warehouse, level, code] = found[0];
     if (anyRow(db, "from KATEGORIA_ARTYKULU_TREE where ID_MAGAZYNU = {} and POZIOM > {} and KOD_TREE like {}", warehouse, level,
                articles::codesFrom(code, level)))
-        throw Refusal("Wybrana kategoria wielopoziomowa ma podkategorie. Czy zrezygnować z tej kategorii?");
+        throw Refusal(refusals::question, "Wybrana kategoria wielopoziomowa ma podkategorie. Czy zrezygnować z tej kategorii?");
     return {};
 }
 const Procedure registered{"HX_KontrolaKatTree", checkBranch};

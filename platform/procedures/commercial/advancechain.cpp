@@ -4,6 +4,7 @@
 #include "platform/procedures/commercial/documents.hpp"
 #include "platform/procedures/commercial/payments.hpp"
 #include "platform/procedures/common/holders.hpp"
+#include "platform/procedures/common/refusals.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/values/pictures.hpp"
 
@@ -75,7 +76,7 @@ Rows shareOut(Server& db, const Proportions& a)
 void refuseIssued(Server& db, const Invoice& first)
 {
     if (auto found = db.select<std::string>("select NUMER " + issuesOf(first)); !found.empty())
-        throw Refusal("Do faktury zaliczkowej istnieje już dokument magazynowy " + CLIP(std::get<0>(found[0])) + "!");
+        throw Refusal(refusals::exists, "Do faktury zaliczkowej istnieje już dokument magazynowy " + CLIP(std::get<0>(found[0])) + "!");
 }
 
 Invoice paidInFull(Server& db, ref chain)
@@ -152,8 +153,9 @@ Rows checkValue(Server& db, const Marked& a)
     for (const Document& d : fitting(db, first, a)) issued = money(issued + d.WARTOSC_BRUTTO);
     const decimal agreed = vat::sumOf(vat::spread(db, first, vat::valueOfPositions(db, first))).base.gross;
     if (issued != agreed)
-        throw Refusal("Wartość dokumentów magazynowych (" + format(issued, "@n-15_`2")
-                      + ") jest inna niż wartość pozycji faktury zaliczkowej (" + format(agreed, "@n-15_`2") + ").|Czy kontynuować?");
+        throw Refusal(refusals::question, "Wartość dokumentów magazynowych (" + format(issued, "@n-15_`2")
+                                              + ") jest inna niż wartość pozycji faktury zaliczkowej (" + format(agreed, "@n-15_`2")
+                                              + ").|Czy kontynuować?");
     return {};
 }
 

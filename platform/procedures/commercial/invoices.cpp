@@ -10,6 +10,7 @@
 #include "platform/procedures/common/calls.hpp"
 #include "platform/procedures/common/documentnames.hpp"
 #include "platform/procedures/common/holders.hpp"
+#include "platform/procedures/common/refusals.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/reservations.hpp"
 #include "platform/procedures/prices/prices.hpp"
@@ -216,9 +217,11 @@ void beginChange(Server& db, ref invoice, ref user)
 {
     Invoice h = readInvoice(db, invoice);
     warehouse::refuseForeignLock(db, h.SEMAFOR, user);
-    if (h.FISKALNY_OK) throw Refusal("Nie można zmienić dokumentu powiązanego z zafiskalizowanym dokumentem handlowym!");
-    if (h.DOK_WAL) throw Refusal("Nie można zmienić dokumentu powiązanego z walutowym dokumentem handlowym!");
-    if (h.inCorrectionChain()) throw Refusal("Nie można zmienić dokumentu, ponieważ istnieją korekty do jego dokumentu handlowego!");
+    if (h.FISKALNY_OK)
+        throw Refusal(refusals::descriptive, "Nie można zmienić dokumentu powiązanego z zafiskalizowanym dokumentem handlowym!");
+    if (h.DOK_WAL) throw Refusal(refusals::descriptive, "Nie można zmienić dokumentu powiązanego z walutowym dokumentem handlowym!");
+    if (h.inCorrectionChain())
+        throw Refusal(refusals::descriptive, "Nie można zmienić dokumentu, ponieważ istnieją korekty do jego dokumentu handlowego!");
     lock(db, invoice, user);
 }
 
@@ -238,7 +241,7 @@ void lock(Server& db, ref invoice, ref user)
             throw Refusal(Refusal::held, (h.DOK_KOREKTY ? "Korygowany dokument jest właśnie modyfikowany"
                                                         : "Korekta tego dokumentu jest właśnie modyfikowana")
                                              + heldBy(db, holder) + "!");
-    if (!advances::isLast(h)) throw Refusal("Zmienić można tylko ostatnią fakturę zaliczkową!");
+    if (!advances::isLast(h)) throw Refusal(refusals::descriptive, "Zmienić można tylko ostatnią fakturę zaliczkową!");
     copyRows(db, "DOKUMENT_HANDLOWY", "T_DOKUMENT_HANDLOWY", h.where());
     loyalty::noteTerms(db, h);
     copyCosts(db, "", "T_", h);

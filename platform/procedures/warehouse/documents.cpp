@@ -5,6 +5,7 @@
 #include "platform/procedures/common/codes.hpp"
 #include "platform/procedures/common/documentnames.hpp"
 #include "platform/procedures/common/holders.hpp"
+#include "platform/procedures/common/refusals.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/reservations.hpp"
 #include "platform/procedures/prices/prices.hpp"
@@ -405,7 +406,7 @@ void openWithInvoice(Server& db, const Document& d, ref user)
     refuseSuspended(db, d);
     if (d.isOpen()) return holdHere(db, headers, d.id());
     if (!user) throw Refusal("Nie podano użytkownika zmieniającego dokument!");
-    if (d.isCorrected()) throw Refusal("Nie można zmienić dokumentu, ponieważ istnieją korekty do tego dokumentu!");
+    if (d.isCorrected()) throw Refusal(refusals::descriptive, "Nie można zmienić dokumentu, ponieważ istnieją korekty do tego dokumentu!");
     refuseInvoicedPackaging(db, d);
     refuseHalfOfOpen(db, d);
     makeCopies(db, d.id());

@@ -1,6 +1,7 @@
 #include "platform/procedures/warehouse/stock.hpp"
 #include "platform/procedures/common/amounts.hpp"
 #include "platform/procedures/common/holders.hpp"
+#include "platform/procedures/common/refusals.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/reservations.hpp"
 #include "platform/procedures/prices/deliveries.hpp"
@@ -188,8 +189,9 @@ std::vector<Share> chosenFor(Server& db, const Position& p, decimal quantity, te
         quantity = quantityOf(quantity - takeFromSiblings(db, p, missing));
     if (available >= quantity && sumOf(free) < quantity) throw Refusal("Wybrana dostawa nie zawiera wystarczającej ilości towaru!");
     if (available < quantity)
-        throw Refusal("Na magazynie nie ma wystarczającej ilości towaru!|" + articleName(db, p.article)
-                      + (maySeeStock(db, p.article) ? ": brakuje " + shown(quantity - available) + "." + holdersOf(db, p) : "."));
+        throw Refusal(refusals::shortage,
+                      "Na magazynie nie ma wystarczającej ilości towaru!|" + articleName(db, p.article)
+                          + (maySeeStock(db, p.article) ? ": brakuje " + shown(quantity - available) + "." + holdersOf(db, p) : "."));
     return firstOf(free, quantity);
 }
 

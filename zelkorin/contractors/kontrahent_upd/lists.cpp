@@ -59,9 +59,10 @@ void History::addMainAddress()
     AddressOf::record(ADRKON).take(AddressOf::record(KON));
     if (dayIsTaken(ADRKON)) return MSG_OSTRZEZENIE(oneAddressADay);
     if (ADRKON.insert() == 0) return Rows.reload();
+    const std::string failure = FILEERRORMSG();
     MSG_OSTRZEZENIE(
-        !contains(FILEERRORMSG(), "duplicate")
-            ? FILEERRORMSG()
+        !dayIsTaken(ADRKON)  // by a colleague meanwhile
+            ? failure
             : "Do historii wprowadzono adres, którego data obowiązywania|pokrywa się z datą adresu, który zamierzasz wprowadzić.|"
               "Data obowiązywania musi być unikalna.");
 }

@@ -1,5 +1,6 @@
 #include "platform/procedures/orders/generator/formula.hpp"
 #include "platform/engine/server.hpp"
+#include "platform/procedures/common/refusals.hpp"
 #include <algorithm>
 #include <charconv>
 
@@ -127,7 +128,7 @@ decimal Formula::valueFor(const Figures& figures) const
         if (step.operation == Operation::Add) stack.back() += right;
         else if (step.operation == Operation::Subtract) stack.back() -= right;
         else if (step.operation == Operation::Multiply) stack.back() *= right;
-        else if (std::fabs(right) < nothing) throw Refusal("divide by zero");
+        else if (std::fabs(right) < nothing) throw Refusal(refusals::byZero, "divide by zero");
         else stack.back() /= right;
     }
     return stack.back();

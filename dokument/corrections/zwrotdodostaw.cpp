@@ -4,6 +4,7 @@
 #include "platform/kadris/window.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/sql.hpp"
+#include "platform/values/wholeunits.hpp"
 
 namespace {
 
@@ -54,8 +55,7 @@ private:
         const Return typed = delivery;
         if (typed.ILOSC_ZWRACANA < 0 || typed.ILOSC_ZWRACANA > typed.ILOSC)
             return refuse("Ilość zwracana nie może być ujemna ani większa niż ilość pobrana z dostawy!");
-        if (!typed.PODZIELNA && typed.ILOSC_ZWRACANA != std::round(typed.ILOSC_ZWRACANA))
-            return refuse("Jednostka " + CLIP(typed.JEDNOSTKA) + " jest niepodzielna!");
+        if (!typed.PODZIELNA && !isWhole(typed.ILOSC_ZWRACANA)) return refuse("Jednostka " + CLIP(typed.JEDNOSTKA) + " jest niepodzielna!");
         if (!runOrWarn("update ZWROT_DO_DOSTAWY set ILOSC_ZWRACANA={} where ID_ZWROTU={}", typed.ILOSC_ZWRACANA, typed.ID_ZWROTU))
             return notifyLevel;
         returns[std::size_t(Deliveries.selectedRow())] = typed;

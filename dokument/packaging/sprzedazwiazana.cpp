@@ -10,6 +10,7 @@
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/services/sql.hpp"
+#include "platform/values/wholeunits.hpp"
 #include <algorithm>
 
 namespace {
@@ -41,8 +42,6 @@ struct LinkedArticle {
 
     bool isService() const { return kind == "U"; }
 };
-
-bool isWhole(decimal quantity) { return quantity == std::trunc(quantity); }
 
 bool isDivisible(ref article, text unit)
 {

@@ -6,6 +6,7 @@
 #include "platform/services/sql.hpp"
 #include "platform/tables/artykul.hpp"
 #include "platform/tables/jednostka.hpp"
+#include "platform/values/wholeunits.hpp"
 
 namespace goods_buffer {
 namespace {
@@ -37,7 +38,6 @@ private:
     }
 
     decimal factor() const { return BUFP.PRZELICZNIK > 0 ? +BUFP.PRZELICZNIK : 1; }
-    static bool isWhole(decimal amount) { return toPlaces(amount, 0) == amount; }
 
     // A part of an indivisible unit is shown as it is: that is the fault to mend.
     void showQuantities()

@@ -12,6 +12,7 @@
 #include "platform/services/settings.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/artykul.hpp"
+#include "platform/values/wholeunits.hpp"
 #include "platform/values/workingdays.hpp"
 #include <fmt/format.h>
 #include <map>
@@ -72,8 +73,6 @@ void setPrice(BuforPozycja& line, decimal price, bool gross, text vatCode)
     line.CENA_NETTO = gross ? OBLICZNETTO(price, vatCode) : price;
     line.CENA_BRUTTO = gross ? price : OBLICZBRUTTO(price, vatCode);
 }
-
-bool isWhole(decimal quantity) { return toPlaces(quantity, 0) == toPlaces(quantity, 4); }
 
 date dayOf(ref buffer) { return one<date>("select DATA from BUFOR where ID_BUFORA={}", buffer); }
 }

@@ -8,12 +8,13 @@
 #include "platform/services/sql.hpp"
 #include "platform/tables/artykul.hpp"
 #include "platform/values/pictures.hpp"
+#include "platform/values/wholeunits.hpp"
 #include <cmath>
 #include <fmt/format.h>
 
 std::string OrderedPositions::quantityText(decimal quantity)
 {
-    const std::string shown = format(toValue(quantity), toPlaces(quantity, 4) == std::round(quantity) ? "@n-16_`0" : "@n-16_`4");
+    const std::string shown = format(toValue(quantity), isWhole(toPlaces(quantity, 4)) ? "@n-16_`0" : "@n-16_`4");
     return shown.substr(std::min(shown.find_first_not_of(' '), shown.size()));
 }
 

@@ -2,6 +2,7 @@
 #include "platform/common/dictionaries/pickers.hpp"
 #include "platform/common/printouts/files.hpp"
 #include "platform/tables/jednostka.hpp"
+#include "platform/values/wholeunits.hpp"
 
 namespace order_form {
 using position_calls::pictureOfUnits;
@@ -20,10 +21,7 @@ void Quantities::open()
     InStorageUnits.picture = pictureOfUnits(draft.storageDivisible);
 }
 
-void Quantities::prepare()
-{
-    Ordered.picture = ToReserve.picture = pictureOfUnits(draft.divisible || draft.ordered != std::round(draft.ordered));
-}
+void Quantities::prepare() { Ordered.picture = ToReserve.picture = pictureOfUnits(draft.divisible || !isWhole(draft.ordered)); }
 
 byte Quantities::takeOrdered()
 {
@@ -47,7 +45,7 @@ void Quantities::chooseUnit()
 
 byte Quantities::check()
 {
-    if (!draft.storageDivisible && POZZ.ZAMOWIONO != std::round(POZZ.ZAMOWIONO))
+    if (!draft.storageDivisible && !isWhole(POZZ.ZAMOWIONO))
         return window.refuse("Na pozycję nie można wprowadzić ułamkowej ilości asortymentu, ponieważ podstawowa jednostka magazynowania "
                                  + CLIP(draft.storageUnit) + " jest niepodzielna!",
                              Ordered);

@@ -21,6 +21,7 @@
 #include "platform/tables/pozycja_zamowienia_v.hpp"
 #include "platform/tables/zamowienie.hpp"
 #include "platform/values/pictures.hpp"
+#include "platform/values/wholeunits.hpp"
 #include <fmt/format.h>
 
 namespace realization {
@@ -83,8 +84,7 @@ text editorPicture()
     const bool indivisible = one<bool>("select PODZIELNA=0 from JEDNOSTKA where ID_FIRMY={} and SKROT={} and (ID_ARTYKULU={} or"
                                        " ID_ARTYKULU is null) order by ID_ARTYKULU desc limit 1",
                                        GLO::ID_FIRMY, POZZV.JEDNOSTKA, POZZV.ID_ARTYKULU);
-    const auto isWhole = [](decimal quantity) { return isAllOf(quantity, std::round(quantity)); };
-    return indivisible && isWhole(limit()) && isWhole(POZZV.DO_REALIZACJI) ? wholePicture : quantityPicture;
+    return indivisible && isWhole(toPlaces(limit(), 4)) && isWhole(toPlaces(POZZV.DO_REALIZACJI, 4)) ? wholePicture : quantityPicture;
 }
 
 std::string objectionTo(decimal quantity)
@@ -97,7 +97,7 @@ std::string objectionTo(decimal quantity)
     const std::string indivisible = one<std::string>("select j.SKROT from ARTYKUL a join JEDNOSTKA j on j.ID_JEDNOSTKI=a.ID_JEDNOSTKI"
                                                      " where a.ID_ARTYKULU={} and j.PODZIELNA=0",
                                                      POZZV.ID_ARTYKULU);
-    if (CLIP(indivisible).empty() || stored == std::floor(stored)) return "";
+    if (CLIP(indivisible).empty() || isWhole(stored)) return "";
     return "Nie można realizować ułamkowej ilości pozycji zamówienia,|ponieważ podstawowa jednostka magazynowania " + CLIP(indivisible)
            + " jest niepodzielna!";
 }

@@ -17,6 +17,7 @@
 #include "platform/services/sql.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/values/positionvalue.hpp"
+#include "platform/values/wholeunits.hpp"
 
 namespace retail_desk {
 namespace {
@@ -215,7 +216,7 @@ void Lines::takeCurrent()
     List.Rows.UpdateViewRecord();
     quantity = current ? signOf(p) * inUnitOfPosition(p.ILOSC) : 0;
     price = current ? decimal(p.CENA_BRUTTO) : 0;
-    if (another && current) Quantity.picture = pictureOfUnits(hasDivisibleUnit(p) || quantity != std::round(quantity));
+    if (another && current) Quantity.picture = pictureOfUnits(hasDivisibleUnit(p) || !isWhole(quantity));
     article = current ? CLIP(p.NAZWA) + " (" + CLIP(p.INDEKS_KATALOGOWY) + ")" : "";
     pictureIndex = current && p.JEST_ZDJECIE ? CLIP(p.INDEKS_KATALOGOWY) : "";
 }
@@ -286,7 +287,7 @@ void Lines::typeInto(Entry& field, decimal value)
     if (!field.enabled()) return;
     owner.select(field);
     const bool whole = &field == &Quantity && Quantity.picture == pictureOfUnits(false);
-    if (whole && value != std::round(value)) return MSG_OSTRZEZENIE("Jednostka miary tej pozycji jest niepodzielna!");
+    if (whole && !isWhole(value)) return MSG_OSTRZEZENIE("Jednostka miary tej pozycji jest niepodzielna!");
     store(&field == &Quantity ? value : decimal(quantity), &field == &Price ? value : decimal(price));
 }
 

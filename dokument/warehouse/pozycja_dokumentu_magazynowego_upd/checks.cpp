@@ -8,6 +8,7 @@
 #include "platform/services/settings.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/values/positionvalue.hpp"
+#include "platform/values/wholeunits.hpp"
 
 namespace position_form {
 
@@ -25,7 +26,7 @@ byte Form::checkQuantityAndPrice()
 {
     if (amounts.ILOSC < 0 || (amounts.ILOSC == 0 && !call.KorektaDokumentu))
         return refuse("Proszę wprowadzić ilość towaru/usługi!", Quantity);
-    if (!JednMagPodzielna && POZDMAG.ILOSC != std::round(POZDMAG.ILOSC))
+    if (!JednMagPodzielna && !isWhole(POZDMAG.ILOSC))
         return refuse("Na pozycję nie można wprowadzić ułamkowej ilości asortymentu,|ponieważ podstawowa jednostka magazynowania "
                           + CLIP(JED_SKROT_ART) + " jest niepodzielna!",
                       Quantity);

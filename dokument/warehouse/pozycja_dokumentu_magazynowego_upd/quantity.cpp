@@ -9,6 +9,7 @@
 #include "platform/services/scanner.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/jednostka.hpp"
+#include "platform/values/wholeunits.hpp"
 
 namespace position_form {
 
@@ -61,8 +62,8 @@ void Form::arrangeQuantities()
     PRZELICZ_ZWROT.disabled = !Quantity.enabled();
     ZWROT_DO_DOSTAW.hidden = !correctsIssue || forbidden;
     // Half a box may come of a quantity typed in pieces, and must not look like a whole one.
-    Quantity.picture = pictureOfUnits(JednostkaPodzielna || amounts.ILOSC != std::round(amounts.ILOSC));
-    StorageQuantity.picture = pictureOfUnits(JednMagPodzielna || POZDMAG.ILOSC != std::round(POZDMAG.ILOSC));
+    Quantity.picture = pictureOfUnits(JednostkaPodzielna || !isWhole(amounts.ILOSC));
+    StorageQuantity.picture = pictureOfUnits(JednMagPodzielna || !isWhole(POZDMAG.ILOSC));
 }
 
 byte Form::takeQuantity()

@@ -6,6 +6,7 @@
 #include "platform/services/session.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/jednostka.hpp"
+#include "platform/values/wholeunits.hpp"
 #include <map>
 
 namespace {
@@ -25,7 +26,7 @@ const OfUser units{lastUnits};
 
 ArticleUnit ArticleUnit::withId(ref unit) { return findUnit(unit, 0, ""); }
 ArticleUnit ArticleUnit::named(ref article, text abbreviation) { return findUnit(0, article, abbreviation); }
-bool ArticleUnit::holds(decimal quantity) const { return divisible || toPlaces(quantity, 4) == toPlaces(quantity, 0); }
+bool ArticleUnit::holds(decimal quantity) const { return divisible || isWhole(toPlaces(quantity, 4)); }
 
 QuantityInUnit::QuantityInUnit(WINDOWMANAGER& window, text unitCaption, Decimal<6>& stored, Decimal<6>& factor, Text<10>& unit)
     : Component(window), Quantity(window, "&Ilość", entered, {.accepted = {this, &QuantityInUnit::takeQuantity}, .width = 14}),

@@ -4,6 +4,7 @@
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/prices.hpp"
 #include "platform/procedures/rights/documents.hpp"
+#include "platform/values/wholeunits.hpp"
 
 namespace collector {
 namespace {
@@ -19,8 +20,6 @@ std::vector<Line> chosenLines(Server& db, ref buffer, ref user)
     const std::string chosen = fromMarked(buffer, user);
     return readAll<Line>(db, (anyRow(db, chosen) ? chosen : openLines(buffer)) + " order by p.ID_POZYCJI");
 }
-
-bool isWhole(decimal quantity) { return toPlaces(quantity, 0) == toPlaces(quantity, 4); }
 
 bool suitsUnits(Server& db, ref article, std::string unit, decimal storageQuantity, decimal quantity)
 {

@@ -6,6 +6,7 @@
 #include "platform/procedures/prices/margins.hpp"
 #include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/values/positionvalue.hpp"
+#include "platform/values/wholeunits.hpp"
 
 namespace orders {
 namespace {
@@ -68,8 +69,7 @@ void admit(Server& db, const Zamowienie& z, Position& p, ref delivery)
     if (!p.passesBlocks) refuseNeverSaved(db, p.article);
     if (entry->blocked && !p.passesBlocks) throw Refusal("Obrót artykułem " + CLIP(entry->name) + " został zablokowany!");
     if (entry->marginGoods) throw Refusal("Artykułów podlegających VAT marża nie można wprowadzać na zamówienie!");
-    if (!entry->divisible && quantityOf(p.quantity) != toPlaces(p.quantity, 0))
-        throw Refusal("Jednostka " + CLIP(entry->unit) + " jest niepodzielna!");
+    if (!entry->divisible && !isWhole(p.quantity)) throw Refusal("Jednostka " + CLIP(entry->unit) + " jest niepodzielna!");
     if (!entry->discountable) p.discount = 0;
     if (!entry->rateInForce) {
         p.vatCode = vatCodeFor(db, z, p.article);

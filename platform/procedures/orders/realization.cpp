@@ -6,6 +6,7 @@
 #include "platform/procedures/prices/agreed.hpp"
 #include "platform/procedures/warehouse/copies.hpp"
 #include "platform/values/positionvalue.hpp"
+#include "platform/values/wholeunits.hpp"
 #include <cmath>
 #include <map>
 
@@ -80,7 +81,7 @@ private:
     std::vector<warehouse::NewPosition> asAgreed(warehouse::NewPosition& position, const Line& line, const Document& d) const
     {
         const decimal vat = vatRate(db, line.vatCode);
-        if (const decimal packs = position.quantity / position.factor; quantityOf(packs) != std::round(packs))
+        if (const decimal packs = position.quantity / position.factor; !isWhole(packs))
             prices::takeUnit(position,
                              prices::portionOf(db, line.article, order.TYP == fromCustomer ? TradeSide::sale : TradeSide::purchase,
                                                Quantity::kept(position.quantity, line.unit), order.ID_FIRMY)

@@ -3,10 +3,10 @@
 #include "platform/procedures/prices/terms.hpp"
 #include "platform/procedures/rights/fields.hpp"
 #include "platform/procedures/rights/rights.hpp"
+#include "platform/values/wholeunits.hpp"
 
 namespace warehouse {
 namespace {
-bool isWhole(decimal quantity) { return quantityOf(quantity) == toPlaces(quantity, 0); }
 
 // A code agreed before its rate was withdrawn gives way to the article's present one; the side that the document counts by stands.
 void renewVat(Server& db, const std::string& own, const Document& d, NewPosition& p)

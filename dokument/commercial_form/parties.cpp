@@ -1,5 +1,6 @@
 #include "dokument/commercial_form/parties.hpp"
 #include "dokument/commercial_form/rows.hpp"
+#include "dokument/frame/rating.hpp"
 #include "platform/common/dictionaries/pickers.hpp"
 #include "platform/kadris/picking.hpp"
 #include "platform/procedures/contractors/contractors.hpp"
@@ -32,13 +33,6 @@ void readTerms()
         std::tie(KON.DOMYSLNY_RABAT, KON.FORMA_PLATNOSCI, KON.TERMIN_NALEZNOSCI, KON.TERMIN_ZOBOWIAZAN) = terms;
 }
 
-const char* iconOfRating(int level)
-{
-    constexpr int good = 3, fair = 5, poor = 10, offered = 99, failed = 100;
-    if (level == offered || level == failed) return level == offered ? "coface_duza" : "wyk";
-    return level < 1 || level > poor ? "" : level <= good ? "p_doreal" : level <= fair ? "p_wtoku" : "p_zreal";
-}
-
 void offerListPrices(PositionList& list)
 {
     if (list.any()
@@ -57,7 +51,7 @@ Parties::Parties(Window& window, Edit& edit, FormSlots& slots, Followers followe
     Contractor.Value.onKey(Key::Enter, {this, &Parties::entered});
     Rating.accepted = [this] {
         COFACETEASER(DOKH.ID_KONTRAHENTA);
-        showRating();
+        showRating(Rating, DOKH.ID_KONTRAHENTA);
     };
     window.onKey(Key::Ctrl + Key::Alt + 'K', {this, &Parties::showContacts});
     window.onKey(Key::Ctrl + Key::Shift + 'R', {this, &Parties::showSettlements});
@@ -69,7 +63,7 @@ void Parties::open()
     KON.read(DOKH.ID_KONTRAHENTA);
     remarks.recognizeIn(DOKH.UWAGI);
     showNames();
-    showRating();
+    showRating(Rating, DOKH.ID_KONTRAHENTA);
 }
 
 bool Parties::mayChange() const
@@ -91,18 +85,6 @@ void Parties::showNames()
     payerShown = DOKH.ID_PLATNIKA;
     KONTR = contractorName = nameOf(DOKH.ID_KONTRAHENTA);
     PLATNIK = DOKH.ID_PLATNIKA > 0 ? nameOf(DOKH.ID_PLATNIKA) : "<nieokreślony>";
-}
-
-void Parties::showRating()
-{
-    Rating.hidden = true;
-    if (DOKH.ID_KONTRAHENTA == 0) return;
-    for (auto [level, figure, description] :
-         rows<int32, int32, std::string>("call WU_PobierzOceneWiarygodnosci({},{})", GLO::ID_FIRMY, DOKH.ID_KONTRAHENTA)) {
-        Rating.icon = iconOfRating(level);
-        Rating.hidden = Rating.icon.empty();
-        if (!description.empty()) Rating.tip = description;
-    }
 }
 
 // --- The contractor
@@ -226,7 +208,7 @@ void Parties::takePayer(ref payer, text withoutTaxNumber)
     if (another && (!isSale() || follow.account.ofSlot > 0)) follow.account.proposeAnew();
     if (another) follow.list.limitLifted = 0;  // the password was given for the one before
     showNames();
-    showRating();
+    showRating(Rating, DOKH.ID_KONTRAHENTA);
     for (auto [lacksNumber, blocked] : rows<bool, bool>(
              "select trim(NIP)='' and PLATNIK_VAT=1, BLOKOWANIE=Kontrahent::blocked from KONTRAHENT where ID_KONTRAHENTA={}", payer)) {
         if (lacksNumber && !typeIs("PR", "PM", "RZ", "FR") && !inCurrency()) MSG_OSTRZEZENIE(withoutTaxNumber);

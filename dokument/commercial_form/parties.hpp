@@ -43,7 +43,6 @@ private:
     void choosePayer();
     void proposeReceiver();
     void chooseReceiver();
-    void showRating();
     byte typed();
     void entered();
 

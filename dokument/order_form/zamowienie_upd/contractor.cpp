@@ -1,4 +1,5 @@
 #include "dokument/order_form/zamowienie_upd/contractor.hpp"
+#include "dokument/frame/rating.hpp"
 #include "platform/kadris/keptbuffers.hpp"
 #include "platform/tables/kontrahent.hpp"
 #include "zelkorin/contractors.hpp"
@@ -19,14 +20,6 @@ bool mayBeChanged()
     return refusal.empty();
 }
 
-text iconOfRating(int32 rating)
-{
-    constexpr int32 undetermined = 99, bankrupt = 100;
-    if (rating == undetermined) return "coface_duza";
-    if (rating == bankrupt) return "wyk";
-    return rating < 1 || rating > 10 ? "" : rating <= 3 ? "p_doreal" : rating <= 5 ? "p_wtoku" : "p_zreal";
-}
-
 }
 
 Contractor::Contractor(Window& window, Edit& edit, FormSlots& slots, Handler taken)
@@ -44,7 +37,7 @@ void Contractor::show()
     const bool known = ZAM.ID_KONTRAHENTA > 0 && (KON.ID_KONTRAHENTA == ZAM.ID_KONTRAHENTA || !KON.read(ZAM.ID_KONTRAHENTA));
     NazwaKontrahenta = name = known ? CLIP(KON.NAZWA) : "<nieokreślony>";
     edit.payer = known && KON.ID_PLATNIKA ? KON.ID_PLATNIKA : ZAM.ID_KONTRAHENTA;
-    PokazOceneWiarygodnosci();
+    showRating(Rating, ZAM.ID_KONTRAHENTA);
 }
 
 byte Contractor::typed()
@@ -99,22 +92,10 @@ void Contractor::showContacts()
     if (ZAM.ID_KONTRAHENTA > 0) KONTAKT_BRW(ZAM.ID_KONTRAHENTA, ContactRole::own, ContactAccess::readOnly, name);
 }
 
-void Contractor::PokazOceneWiarygodnosci()
-{
-    Rating.hidden = true;
-    if (ZAM.ID_KONTRAHENTA == 0) return;
-    for (const auto& [rating, risk, words] :
-         rows<int32, int32, std::string>("call WU_PobierzOceneWiarygodnosci({},{})", ZAM.ID_FIRMY, ZAM.ID_KONTRAHENTA)) {
-        Rating.icon = iconOfRating(rating);
-        Rating.hidden = Rating.icon.empty();
-        if (!words.empty()) Rating.tip = words;
-    }
-}
-
 void Contractor::askForRating()
 {
     COFACETEASER(ZAM.ID_KONTRAHENTA);
-    PokazOceneWiarygodnosci();
+    showRating(Rating, ZAM.ID_KONTRAHENTA);
 }
 
 }

@@ -24,7 +24,6 @@ private:
     byte typed();
     void entered();
     bool pick(text locator);
-    void PokazOceneWiarygodnosci();
     void askForRating();
 
     Edit& edit;

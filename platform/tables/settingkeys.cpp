@@ -15,8 +15,6 @@ constexpr text contractors = "Kontrahenci";
 
 constexpr text fromDelivery = "nic|#000|opis|#100|serię i datę ważności|#010|pola dodatkowe|#001|opis i serię|#110|"
                               "opis i pola dodatkowe|#101|serię i pola dodatkowe|#011|opis, serię i pola dodatkowe|#111";
-constexpr text blockings = "nie blokuj|#0|blokuj|#1|blok. dla przeterm. należn.|#2|blok. dla przeterm. należn. powyżej limitu|#3|"
-                           "blok. dla wszystkich należn. powyżej limitu|#4|blok. dla wszystkich należn. powyżej limitu lub przeterm.|#5";
 constexpr text reportAddresses =
     "kontrahenta|domyślnego kontaktu|wszystkich kontaktów|kontrahenta i domyślnego kontaktu|kontrahenta i wszystkich kontaktów";
 constexpr text warehouseTypes = "select SYGNATURA + ' – ' + NAZWA, SYGNATURA from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_FIRMY={}"
@@ -168,7 +166,7 @@ constexpr Setting settings[] = {
     {"UnikArtIndeksHandl", "u", "Pytaj", "Pytaj|Tak|Nie", articles, "Indeks handlowy musi być niepowtarzalny"},
     {"WyszArtWgLok", "u", "", "dokładnie pasujący|", articles, "Wyszukiwanie wpisanego artykułu"},
 
-    {"DomBlokDlaNewKontr", "u", "0", blockings, contractors, "Blokowanie sprzedaży nowemu kontrahentowi"},
+    {"DomBlokDlaNewKontr", "u", "0", blockingChoices, contractors, "Blokowanie sprzedaży nowemu kontrahentowi"},
     {"DomFormPlat", "s", "gotówka", "select NAZWA, NAZWA from FORMA_PLATNOSCI where ID_FIRMY in (0,{}) and AKTYWNA=1 order by NAZWA",
      contractors, "Forma płatności nowego kontrahenta"},
     {"EmailDoRaportow", "s", "kontrahenta", reportAddresses, contractors, "Adresy e-mail do raportów nowego kontrahenta"},

@@ -4,6 +4,11 @@
 #include "platform/values/texts.hpp"
 #include <span>
 
+// How sales to a contractor are blocked: the codes of his BLOKOWANIE, and the setting for new ones.
+constexpr text blockingChoices =
+    "nie blokuj|#0|blokuj|#1|blok. dla przeterm. należn.|#2|blok. dla przeterm. należn. powyżej limitu|#3|"
+    "blok. dla wszystkich należn. powyżej limitu|#4|blok. dla wszystkich należn. powyżej limitu lub przeterm.|#5";
+
 struct Setting {
     enum Form : byte {
         Plain,       // one of `choices`, else any text

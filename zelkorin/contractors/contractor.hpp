@@ -30,10 +30,7 @@ void showLoyaltyRegister(ref contractor);  // to who may see it
 bool hasB2bShop();
 std::string authorStamp();  // the user, the day and the time
 
-// The choices of BLOKOWANIE, KTORY_MAIL_DO_RAPORTOW, PRIORYTET and AKCYZA_ZWOLNIONY.
-constexpr text blockingChoices =
-    "nie blokuj|#0|blokuj|#1|blok. dla przeterm. należn.|#2|blok. dla przeterm. należn. powyżej limitu|#3|"
-    "blok. dla wszystkich należn. powyżej limitu|#4|blok. dla wszystkich należn. powyżej limitu lub przeterm.|#5";
+// The choices of KTORY_MAIL_DO_RAPORTOW, PRIORYTET and AKCYZA_ZWOLNIONY.
 constexpr text reportMailChoices = "kontrahenta|#0|domyślnego kontaktu|#1|wszystkich kontaktów|#2|kontrahenta i domyślnego kontaktu|#3|"
                                    "kontrahenta i wszystkich kontaktów|#4";
 constexpr text priorityChoices = "niski|#3|średni|#2|wysoki|#1";

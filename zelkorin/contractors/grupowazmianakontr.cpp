@@ -5,6 +5,7 @@
 #include "platform/services/sql.hpp"
 #include "platform/tables/forma_dostawy.hpp"
 #include "platform/tables/kontrahent.hpp"
+#include "platform/tables/settingkeys.hpp"
 #include "zelkorin/contractors.hpp"
 #include "zelkorin/contractors/contractor.hpp"
 #include "zelkorin/contractors/formparts.hpp"

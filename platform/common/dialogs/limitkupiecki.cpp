@@ -6,16 +6,11 @@
 #include "platform/services/sql.hpp"
 #include "platform/services/texts.hpp"
 #include "platform/tables/kontrahent.hpp"
+#include "platform/tables/settingkeys.hpp"
 
 namespace {
 
 using enum Kontrahent::Blocking;
-constexpr text blockingNames[] = {"nie jest blokowana",
-                                  "zawsze zablokowana",
-                                  "blokowana przy zaległościach",
-                                  "do limitu należności przeterminowanych",
-                                  "do limitu wszystkich należności",
-                                  "do limitu, blokowana przy zaległościach"};
 
 class LimitKupiecki final : public WINDOWMANAGER {
 public:
@@ -35,7 +30,7 @@ private:
         int32 grace = 0;
         std::tie(name, blocking, limit, grace) = terms[0];
         blocking = std::min<byte>(blocking, allAboveLimitOrOverdue);
-        rule = blockingNames[blocking];
+        rule = split(blockingChoices, '|')[2 * blocking];  // each is followed by its code
         readDebts(grace);
         showWhatIsLeft();
         return WINDOWMANAGER::Init();
@@ -68,7 +63,7 @@ private:
     byte blocking = unblocked;
     decimal limit = 0, owed = 0, overdue = 0, issues = 0, advances = 0, left = 0;
     Entry Name{*this, "Płatnik", name, {.readOnly = true, .skipped = true, .width = 40}};
-    Entry Rule{*this, "Sprzedaż", rule, {.readOnly = true, .skipped = true, .width = 40}};
+    Entry Rule{*this, "Blokowanie sprzedaży", rule, {.readOnly = true, .skipped = true, .width = 40}};
     Entry Limit{*this, "Limit kupiecki", limit, amount()};
     Entry Owed{*this, "Należności", owed, amount()};
     Entry Overdue{*this, "w tym przeterminowane", overdue, amount()};

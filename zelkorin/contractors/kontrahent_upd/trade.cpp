@@ -5,6 +5,7 @@
 #include "platform/services/messages.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/kontrahent.hpp"
+#include "platform/tables/settingkeys.hpp"
 #include "platform/tables/tabela_odsetek.hpp"
 #include "platform/tables/torvan_profile_ustawien.hpp"
 #include "platform/tables/waluty.hpp"

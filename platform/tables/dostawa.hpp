@@ -2,9 +2,7 @@
 #pragma once
 #include "platform/tables/record.hpp"
 
-struct Dostawa : Group {
-    static constexpr auto table = "DOSTAWA";
-    COLUMN(ref,       ID_DOSTAWY, "key");
+template <class Id> struct DeliveryData : Id {
     COLUMN(ref,       ID_MIEJSCA_DOSTAWY);
     COLUMN(ref,       ID_DOK_MAGAZYNOWEGO);
     COLUMN(ref,       ID_ZAMOWIENIA);
@@ -13,6 +11,12 @@ struct Dostawa : Group {
     COLUMN(date,      DATA_ODBIORU);
     COLUMN(timeOfDay, GODZINA_ODBIORU);
     COLUMN(byte,      ODEBRANO);
+};
+struct DeliveryId : Group {
+    COLUMN(ref, ID_DOSTAWY, "key");
+};
+struct Dostawa : DeliveryData<DeliveryId> {
+    static constexpr auto table = "DOSTAWA";
     static constexpr TableKey keys[] = {
         {"DOSTAWA_MIEJSCE", "ID_MIEJSCA_DOSTAWY"},
         {"DOSTAWA_DOK_MAG", "ID_DOK_MAGAZYNOWEGO"},

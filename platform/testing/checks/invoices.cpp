@@ -17,15 +17,18 @@ std::string sumsDiffer(const std::string& table, const std::string& narrowed = {
            + differs("WARTOSC_NETTO_WAL", sum("NETTO_WAL")) + "or" + differs("WARTOSC_BRUTTO_WAL", sum("NETTO_WAL + VAT_WAL")) + ")";
 }
 
-// Rows ID, KOD_VAT, AMOUNT of the side that the document `h` is summed by, in its own currency.
+// Of the side that the document `h` is summed by, in its own currency.
+const std::string listedPrice =
+    "case when h.OBLICZANIE_WG_CEN = 'Brutto' then (case h.DOK_WAL when 1 then p.CENA_BRUTTO_WAL else p.CENA_BRUTTO end)"
+    " else (case h.DOK_WAL when 1 then p.CENA_NETTO_WAL else p.CENA_NETTO end) end";
+// Rows ID, KOD_VAT, AMOUNT of that side. Goods that left at their cost keep it unrounded.
 const std::string valuesOfPositions =
-    "select h.ID_DOKUMENTU_HANDLOWEGO as ID, p.KOD_VAT, round(round(round(case when h.OBLICZANIE_WG_CEN = 'Brutto'"
-    " then (case h.DOK_WAL when 1 then p.CENA_BRUTTO_WAL else p.CENA_BRUTTO end)"
-    " else (case h.DOK_WAL when 1 then p.CENA_NETTO_WAL else p.CENA_NETTO end) end"
-    " * (1 + round(p.RABAT + p.RABAT2 + p.RABAT * p.RABAT2 / 100.0, 2) / 100.0), 8),"
-    " case when p.RODZAJ_POZYCJI = 'P' and p.CENA_NETTO_WAL <> 0 then 4 else 2 end) * round(p.ILOSC / p.PRZELICZNIK, 4), 2)"
-    " * case when (p.RODZAJ_POZYCJI = 'R') = (h.TYP_DOKUMENTU = 's') then 1 else -1 end as AMOUNT"
-    " from DOKUMENT_HANDLOWY h join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_DOK_HANDLOWEGO = h.ID_DOKUMENTU_HANDLOWEGO";
+    "select h.ID_DOKUMENTU_HANDLOWEGO as ID, p.KOD_VAT, round(iif(p.CENA_DOKLADNA <> 0 and p.RABAT = 0 and p.RABAT2 = 0 and round(p.CENA_DOKLADNA, 4) = "
+    + listedPrice + ", round(p.CENA_DOKLADNA, 8), round(round(" + listedPrice
+    + " * (1 + round(p.RABAT + p.RABAT2 + p.RABAT * p.RABAT2 / 100.0, 2) / 100.0), 8),"
+      " case when p.RODZAJ_POZYCJI = 'P' and p.CENA_NETTO_WAL <> 0 then 4 else 2 end)) * round(p.ILOSC / p.PRZELICZNIK, 4), 2)"
+      " * case when (p.RODZAJ_POZYCJI = 'R') = (h.TYP_DOKUMENTU = 's') then 1 else -1 end as AMOUNT"
+      " from DOKUMENT_HANDLOWY h join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_DOK_HANDLOWEGO = h.ID_DOKUMENTU_HANDLOWEGO";
 // The order of the join matters: any other goes through all documents for each one.
 const std::string taxedAmounts =
     "select h.ID_DOKUMENTU_HANDLOWEGO, v.KOD_VAT, -(case h.DOK_WAL when 1 then v.NETTO_WAL else v.NETTO end"

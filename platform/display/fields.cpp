@@ -68,7 +68,11 @@ public:
     bool uses(const Stroke& stroke) const override { return editsText(stroke) || spins(stroke.key) || drops(stroke.key); }
     void describe(screen::Input& input) override { describeText(input, line->text(), line->cursorPosition()); }
 
-    void leave() override { line->home(false); }
+    void leave() override
+    {
+        line->home(false);
+        line->untouched = true;
+    }
 
     void take(const Stroke& stroke) override
     {
@@ -81,7 +85,8 @@ public:
     {
         line->setFocus();
         if (!selectAll) return;
-        if (state().caret < 0) line->selectAll();
+        line->untouched = state().caret < 0;
+        if (line->untouched) line->selectAll();
         else line->setCursorPosition(state().caret);
     }
 
@@ -93,6 +98,7 @@ private:
     {
         label->set(str(now.caption), now.required);
         line->setPicture(now.picture, now.length);
+        line->seeks = str(now.caption).remove(u'&') == "Szukaj";
         line->setReadOnly(now.readOnly);
         if (now.password != before.password) line->setEchoMode(now.password ? QLineEdit::Password : QLineEdit::Normal);
         measure(now);

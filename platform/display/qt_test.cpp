@@ -93,13 +93,22 @@ protected:
             QApplication::sendEvent(shell->windowHandle(), &event);
         }
     }
+    void mouse(QEvent::Type type, QWidget* widget, QPoint at)
+    {
+        QMouseEvent event(type, widget->mapTo(shell, at), widget->mapToGlobal(at),
+                          type == QEvent::MouseMove ? Qt::NoButton : Qt::LeftButton,
+                          type == QEvent::MouseButtonRelease ? Qt::NoButton : Qt::LeftButton, {});
+        QApplication::sendEvent(shell->windowHandle(), &event);
+    }
     void click(QWidget* widget, QPoint at)
     {
-        for (auto type : {QEvent::MouseButtonPress, QEvent::MouseButtonRelease}) {
-            QMouseEvent event(type, widget->mapTo(shell, at), widget->mapToGlobal(at), Qt::LeftButton,
-                              type == QEvent::MouseButtonPress ? Qt::LeftButton : Qt::NoButton, {});
-            QApplication::sendEvent(shell->windowHandle(), &event);
-        }
+        for (auto type : {QEvent::MouseButtonPress, QEvent::MouseButtonRelease}) mouse(type, widget, at);
+    }
+    QLineEdit* fieldWith(const char* shown)
+    {
+        for (auto* line : shell->findChildren<QLineEdit*>())
+            if (line->text() == shown) return line;
+        throw std::logic_error("No field shows " + std::string(shown));
     }
     qt::Table* table() const { return dynamic_cast<qt::Table*>(QApplication::focusWidget()); }
 
@@ -372,16 +381,46 @@ TEST_F(Typing, AHeldClickLandsInItsFieldAndTellsTheOneLeft)
     answer(order);
     type("\nabc");
     reported();
-    auto* quantity = shell->findChildren<QLineEdit*>().front();
-    for (auto* line : shell->findChildren<QLineEdit*>())
-        if (line->text() == "1,00") quantity = line;
-    click(quantity, {4, 8});
+    click(fieldWith("1,00"), {4, 8});
     type("2\n");
     answer(order);
     EXPECT_EQ(reported(), fmt::format("gesture {} in 1.1 'abc'\n", int(Gesture::Focus)));
     focus(order, 2);
     answer(order);
-    EXPECT_EQ(reported(), "key 13 in 1.2 '21,00'\n");
+    EXPECT_EQ(reported(), "key 13 in 1.2 '2'\n");
+}
+
+TEST_F(Typing, TheFirstClickIntoANumberSelectsAllOfItAndTheNextPlacesTheCaret)
+{
+    order[1].shown = "Gwoździe 100";
+    order[2].shown = "1 234,50";
+    focus(order, 2);
+    answer(order);
+    auto *name = fieldWith("Gwoździe 100"), *amount = fieldWith("1 234,50");
+    const auto selectedIn = [&](QLineEdit* field, const std::vector<std::pair<QEvent::Type, int>>& gestures) {
+        for (auto [type, left] : gestures) mouse(type, field, {field->width() - 24 - left, 8});
+        catchUp();
+        const std::string selected = field->selectedText().toStdString();
+        if (std::exchange(last.gesture, {}) == Gesture::Focus) focus(order, last.control);
+        answer(order);
+        EXPECT_EQ(field->selectedText().toStdString(), selected) << "the window's answer changes nothing";
+        return selected;
+    };
+    using enum QEvent::Type;
+    const std::vector<std::pair<QEvent::Type, int>> once = {{MouseButtonPress, 0}, {MouseButtonRelease, 0}},
+                                                    twice = {{MouseButtonDblClick, 0}, {MouseButtonRelease, 0}},
+                                                    unsteady = {{MouseButtonPress, 0}, {MouseMove, 2}, {MouseButtonRelease, 2}},
+                                                    dragged = {{MouseButtonPress, 0}, {MouseMove, 20}, {MouseButtonRelease, 20}};
+    EXPECT_EQ(selectedIn(amount, once), "1 234,50") << "as a position opens";
+    EXPECT_EQ(selectedIn(amount, once), "");
+    EXPECT_EQ(selectedIn(name, once), "") << "a text keeps the caret";
+    EXPECT_EQ(selectedIn(amount, unsteady), "1 234,50");
+    EXPECT_EQ(selectedIn(name, once), "");
+    EXPECT_THAT(selectedIn(amount, dragged), testing::AllOf(testing::Ne(""), testing::Ne("1 234,50")));
+    press(Key::End);
+    type("7");
+    EXPECT_EQ(selectedIn(amount, once), "") << "typing has begun";
+    EXPECT_EQ(selectedIn(amount, twice), "1 234,507");
 }
 
 TEST_F(Typing, TheScannerFieldTakesCodesUntilOneOpensAWindow)
@@ -618,6 +657,7 @@ TEST_F(Typing, ACellEditorTakesDigitsAndLeavesEnterToTheWindow)
     Sketch list{{.id = 1, .thread = 2, .focus = 1}};
     list.layout(list.list(rows));
     answer(list);
+    click(QApplication::focusWidget(), {4, 4});
     type("1.2\n");
     EXPECT_EQ(reported(), "key 13 in 1.1 '1.2'\n");
 }

@@ -49,6 +49,7 @@ private:
         if (!news(now.list->edited) && !another) return;
         showText(*table->editor, str(now.list->edited));
         table->editor->selectAll();
+        table->editor->untouched = true;
     }
     static constexpr std::pair<std::int64_t, int> noCell{0, -1};
     Table* table;

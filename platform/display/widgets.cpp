@@ -189,16 +189,36 @@ void LineField::type(screen::Stroke stroke)
 {
     bool moves = stroke.typed.empty() && std::ranges::count(std::array{Key::Left, Key::Right, Key::Home, Key::End}, bareKey(stroke.key));
     if (!moves && standsForNothing()) selectAll();
+    untouched = false;
     send(stroke, this);
 }
 
 // "<nieokreślony>", "<auto>": such a text of the window is replaced whole, never edited.
 bool LineField::standsForNothing() const { return !isReadOnly() && !isModified() && text().startsWith(u'<') && text().endsWith(u'>'); }
 
+void LineField::mousePressEvent(QMouseEvent* event)
+{
+    pressedAt = event->pos();
+    QLineEdit::mousePressEvent(event);
+}
+
+// Who clicks into a number means to type another: a caret there makes 121 of 1 and 12. So the first click selects all of it, whether it brings the
+// focus or finds it there. It is the first while the field is `untouched`; the next one places the caret.
 void LineField::mouseReleaseEvent(QMouseEvent* event)
 {
+    constexpr int unsteady = 4;  // a hand moves so far in a click; farther it drags, and its selection stays
     QLineEdit::mouseReleaseEvent(event);
     if (standsForNothing()) selectAll();
+    if (event->button() != Qt::LeftButton || !hasFocus()) return;  // the window may have kept the focus elsewhere
+    const bool first = std::exchange(untouched, false), dragged = (event->pos() - pressedAt).manhattanLength() > unsteady;
+    if (first && (holdsNumber() || seeks) && !(dragged && hasSelectedText())) selectAll();
+}
+
+// Its thousands and decimals are words of their own to Qt.
+void LineField::mouseDoubleClickEvent(QMouseEvent* event)
+{
+    QLineEdit::mouseDoubleClickEvent(event);
+    if (event->button() == Qt::LeftButton && (holdsNumber() || seeks)) selectAll();
 }
 
 // The selection outlasts a box or another window in front; it goes when the window itself moves on.

@@ -64,14 +64,19 @@ public:
     QSize minimumSizeHint() const override;
 
     int wishedCharacters = 0;
+    bool seeks = false;     // "Szukaj": another text is typed there, as another number is in a number
+    bool untouched = true;  // by any click or key since the focus came
 
 private:
     void focusOutEvent(QFocusEvent*) override;
+    void mousePressEvent(QMouseEvent*) override;
     void mouseReleaseEvent(QMouseEvent*) override;
+    void mouseDoubleClickEvent(QMouseEvent*) override;
     bool standsForNothing() const;
     std::string picture;
     int length = 0;
     bool showing = false;
+    QPoint pressedAt;
     friend class LengthRule;
     friend void showText(LineField&, const QString&);
 };

@@ -127,6 +127,7 @@ private:
     }
     void search()
     {
+        if (message().input.row >= 0) return Search.revert();  // left by a click on a branch, which is the one that is meant
         Update();
         if (sought.blank()) return;
         ref found = one<ref>("select top 1 id_kategorii_tree from kategoria_artykulu_tree where id_magazynu={} and nazwa like {}"

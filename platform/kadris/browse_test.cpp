@@ -403,6 +403,23 @@ TEST(Browse, AnOrderOfNumbersFindsNamesTooAndAValueLeftByTabOrTheMouseMovesTheLi
     b.desk.key(Key::Esc);
 }
 
+TEST(Browse, AClickedRowIsMeantWhateverWasTypedBefore)
+{
+    Bench b(40);
+    for (text order : {"przelicznik", "nazwa", "intuicja"}) {
+        b.desk.pick("Sortuj wg", order);
+        b.desk.key(Key::End);
+        b.desk.fill("Szukaj", same(order, "przelicznik") ? "0,3" : "Łopata 003");
+        std::string clicked = b.desk.rows("", {"Nazwa"});
+        clicked = clicked.substr(0, clicked.find('\n'));
+        b.desk.choose(clicked);
+        EXPECT_EQ(b.desk.selected("Nazwa"), clicked) << order;
+        b.desk.key(Key::F2);
+        EXPECT_EQ(b.desk.field("Nazwa"), clicked) << order;
+        b.desk.key(Key::Esc);
+    }
+}
+
 TEST(Browse, MarksCoverTheWholeFilteredSet)
 {
     Bench b(300);

@@ -141,10 +141,11 @@ void SortBox::takeTyping()
     else list.search(sought);
 }
 
-// Left by Tab or the mouse. The click that left it was aimed at rows that have made way for others by now.
+// Left by Tab or the mouse.
 void SortBox::takeLeft()
 {
     if (sought == list.typed()) return;
+    if (manager.message().input.row >= 0) return Search.revert();  // who clicks on a row means that one, not what he had typed
     list.search(sought);
     list.UpdateViewRecord();
     if (list.buttons) list.buttons->prepare();  // the command that follows is for the row found, and for none without one

@@ -136,6 +136,23 @@ TEST_F(ArticleDictionaries, UnitsHaveUniqueAbbreviationsAndStayWhileUsed)
     EXPECT_EQ(pattern, 1);
 }
 
+TEST_F(ArticleDictionaries, AUnitIsFoundByWhatBeginsItsAbbreviationOrName)
+{
+    open(0, [] { JEDNOSTKI_BRW("0"); });
+    const auto found = [this](text typed) {
+        desk.wait(150);
+        desk.keys(typed);
+        return desk.selected("Skrót");
+    };
+    for (auto [typed, unit] : {std::pair{"metr", "m"}, {"kg", "kg"}, {"kpl", "kpl"}, {"godzina", "godz"}, {"metr k", "m2"}, {"sz", "szt"}})
+        EXPECT_EQ(found(typed), unit) << typed;
+    EXPECT_EQ(found("k") + found("l"), "kgl") << "after a pause a letter begins anew";
+    EXPECT_EQ(found("kk"), "kpl") << "the same letter again steps on";
+    desk.keys("x");
+    desk.key(Key::F2);
+    EXPECT_EQ(desk.title(), "Jednostki miary") << "what fits no row is not taken for the one that was kept";
+}
+
 TEST_F(ArticleDictionaries, IntrastatCodesHaveOneDefaultAtMost)
 {
     auto defaults = [&] { return db.value<std::string>("select group_concat(KOD_CN) from INTRA_K_CN where DOMYSLNY=1"); };

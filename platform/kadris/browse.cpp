@@ -1,4 +1,5 @@
 #include "platform/kadris/browse.hpp"
+#include "platform/kadris/typedwords.hpp"
 #include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
@@ -31,6 +32,8 @@ std::string withoutHyphens(const std::string& column, const std::string& pattern
 {
     return "replace(" + column + ",'-','') like " + literalOf(pattern);
 }
+
+thread_local std::int64_t typedAt = 0;
 
 bool narrows(Locator locator) { return locator == Locator::Contains || locator == Locator::Begins; }
 
@@ -526,18 +529,31 @@ void Browse::seek()
 {
     if (locatorText.empty()) return;
     const auto [field, descending] = terms[0];
+    const std::string column = nameOf(field);
     const bool byText = field.type().kind == Kind::Text;
+    auto found = [&](const std::string& wanted, int count = 1) {
+        auto rows = wanted.empty() ? std::vector<Values>() : fetch(wanted, validate ? mostRows : count);
+        if (validate) std::erase_if(rows, [&](const Values& row) { return load(row), !validate(); });
+        return rows;
+    };
     std::string wanted = soughtValue();
     if (wanted.empty()) wanted = soughtText();
     else if (const auto& further = sorts[std::size_t(sort - 1)].search) wanted += " and (" + further(locatorText) + ")";
-    auto found = wanted.empty() ? std::vector<Values>() : fetch(wanted, 1);
-    misses = found.empty() || (byText && !lettersOf(textOf(found[0][placeOf(field)])).starts_with(lettersOf(locatorText)));
+    auto rows = found(wanted);
+    if (byText && !rows.empty() && !lettersOf(textOf(rows[0][placeOf(field)])).starts_with(lettersOf(locatorText))) rows.clear();
     constexpr int fewRows = 50'000;  // no key helps there
-    if (const std::string digits = digitsOf(locatorText); misses && byText && !digits.empty() && sourceHoldsAtMost(fewRows)) {
-        found = fetch(withoutHyphens(nameOf(field), digits + "%"), 1);
-        misses = found.empty();
+    if (const std::string digits = digitsOf(locatorText); rows.empty() && byText && !digits.empty() && sourceHoldsAtMost(fewRows))
+        rows = found(withoutHyphens(column, digits + "%"));
+    if (rows.empty() && locator() == Locator::Step) rows = found(soughtText());
+    const std::string letter = cut(locatorText, 1);
+    if (rows.empty() && locator() == Locator::Step && replaced(locatorText, letter, "").empty()) {
+        // Pressed again and again, it steps through the rows that begin with it.
+        rows = found(holding({column}, likeEscaped(letter) + "%"), mostRows);
+        const auto now = std::ranges::find_if(rows, [&](const Values& row) { return key && row[placeOf(key)] == announced; });
+        if (now != rows.end() && now + 1 != rows.end()) rows.front() = now[1];
     }
-    if (!misses) goTo({.row = std::move(found[0])});
+    misses = rows.empty();
+    if (!misses) goTo({.row = std::move(rows[0])});
 }
 
 // In an order of days or amounts people look for a place, in one of numbers for that very row. Empty: the text is no such value.
@@ -555,18 +571,19 @@ std::string Browse::soughtValue() const
 }
 
 // Where the order itself holds no texts, a name or a number is meant: one by which the list can be sorted, or else one that it shows.
+// Among few rows what is typed may begin any text, as a unit's name or its abbreviation.
 std::string Browse::soughtText() const
 {
-    if (locator() == Locator::Step) return "";
+    const bool few = locator() == Locator::Step;
     std::vector<std::string> names;
     auto add = [&](const Field& field) {
         if (!field || field.type().kind != Kind::Text) return;
         if (std::string name = nameOf(field); !name.empty() && !std::ranges::count(names, name)) names.push_back(std::move(name));
     };
     for (const SortOrder& order : sorts) add(order.fields.front());
-    for (std::size_t place = 0; names.empty() && place < columns.size(); ++place)
+    for (std::size_t place = 0; (few || names.empty()) && place < columns.size(); ++place)
         if (!columns[place].hidden && !columns[place].forbidden) add(columns[place].field);
-    return holding(names, "%" + likeEscaped(locatorText) + "%");
+    return holding(names, (few ? "" : "%") + likeEscaped(locatorText) + "%");
 }
 
 bool Browse::takeLocatorKey(const screen::Input& input)
@@ -584,13 +601,15 @@ bool Browse::takeLocatorKey(const screen::Input& input)
         manager.select(*locatorEntry);
         locatorEntry->type(input.typed);
     } else if (narrows(locator()) && !before.empty() && empty()) MSG_OSTRZEZENIE("Brak rekordów spełniających warunek!");
-    else search(locator() == Locator::Step ? input.typed : before + input.typed);
+    else search(before + input.typed);
     return true;
 }
 
 bool Browse::takeKey(const screen::Input& input)
 {
     if (input.key >= Key::PageUp && input.key <= Key::Down) endTyping();
+    if (locator() == Locator::Step && !goesOnAfter(typedAt)) typedEarlier = true;
+    if (!input.typed.empty()) typedAt = clockNow();
     typedEarlier = typedEarlier || (input.typed.empty() && input.key != Key::Back && input.key != Key::Ctrl + Key::Back);
     if (List::takeKey(input)) return true;
     if (editing()) return false;

@@ -11,7 +11,7 @@ class Marks;
 enum class Locator : byte {
     ByType,  // WhileTyping for texts, OnAccept for numbers and dates
     None,
-    Step,         // to the first row that begins with the key pressed
+    Step,         // for few rows: to the first with a text that begins as typed, until a pause
     WhileTyping,  // to the first row that begins with the typed text, or has that number
     OnAccept,     // typing moves to the locator's entry; a day or an amount leads to the first row from it on
     Contains,

@@ -1,4 +1,5 @@
 #include "platform/kadris/lists.hpp"
+#include "platform/kadris/typedwords.hpp"
 #include "platform/runtime/window.hpp"
 #include <algorithm>
 #include <cctype>
@@ -14,8 +15,7 @@ bool RowsInMemory::takeKey(const screen::Input& input)
 bool RowsInMemory::seek(const screen::Input& input)
 {
     if (binds(Key::Space) || window().binds(Key::Space)) return false;  // between two words it would mark a row or grant a right
-    constexpr std::int64_t pause = 100;                                 // hundredths of a second
-    const bool goesOn = !sought.empty() && clockNow() - soughtAt < pause;
+    const bool goesOn = !sought.empty() && goesOnAfter(soughtAt);
     const byte first = input.typed.empty() ? 0 : byte(input.typed[0]);
     const bool begins = first >= 128 || std::isalnum(first);
     if (editing() || first < ' ' || (!goesOn && !begins) || window().binds(input.key) || empty()) return false;

@@ -436,6 +436,8 @@ TEST_F(Realizing, FromTheListThroughTheChoiceOfAType)
     };
     start();
     desk.picture("types for an order");
+    desk.keys("rw");
+    EXPECT_EQ(desk.selected("Sygnatura"), "RW");
     desk.key(Key::Esc);
     EXPECT_EQ(state(), "N|0: 0|5");
     start();

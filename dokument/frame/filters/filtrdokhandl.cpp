@@ -5,6 +5,7 @@
 #include "platform/kadris/picking.hpp"
 #include "platform/services/filters.hpp"
 #include "platform/services/marks.hpp"
+#include "platform/services/session.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/forma_platnosci.hpp"
 #include "platform/tables/magazyn.hpp"
@@ -23,7 +24,7 @@ constexpr text advanceKinds =
 
 class CommercialFilter final : public DocumentFilter {
 public:
-    explicit CommercialFilter(CommercialCriteria& working)
+    CommercialFilter(CommercialCriteria& kept, CommercialCriteria& working)
         : DocumentFilter({.procedure = "FiltrDokHandl",
                           .title = "Filtr dokumentów handlowych",
                           .helpPage = "han_dok.htm",
@@ -32,7 +33,7 @@ public:
                           .treeButton = "Wybierz kategorię wielopoziomową",
                           .withoutMargin = "niemarżowy",
                           .types = "typ_dokumentu_handlowego"},
-                         GLOFH, working),
+                         kept, working),
           KOPIA(working)
     {
         for (Period* period : {&SaleDays, &WarehouseDays, &VatDays, &ReceiptDays}) period->followsDays = true;
@@ -166,16 +167,27 @@ private:
     Check WithCosts{*this, "dokumenty WNT posiadające koszty dodatkowe", KOPIA.KOSZTYDODATKOWE};
 };
 
+CommercialCriteria ofTotals;
+const OfUser totalsFilter{ofTotals};
+
+std::string conditionOf(CommercialCriteria& kept)
+{
+    Period::renewAll(kept);
+    return BudujFiltrDokHandl(kept);
 }
 
-std::string FiltrDokHandl(byte silent)
+std::string askedInto(CommercialCriteria& kept)
 {
-    Period::renewAll(GLOFH);
-    if (silent == 1) return BudujFiltrDokHandl(GLOFH);
+    Period::renewAll(kept);
     CommercialCriteria working;
     GLOBALREQUEST = 0;
-    return CommercialFilter{working}.Run() == completed ? FiltrDokHandl(1) : "";  // midnight may have passed
+    return CommercialFilter{kept, working}.Run() == completed ? conditionOf(kept) : "";  // midnight may have passed
 }
+
+}
+
+std::string FiltrDokHandl(byte silent) { return silent == 1 ? conditionOf(GLOFH) : askedInto(GLOFH); }
+std::string filterOfCommercialTotals() { return askedInto(ofTotals); }
 
 void clearCommercialCriteria() { GLOFH = {}; }
 

@@ -11,7 +11,7 @@
 void showCommercialTotals()
 {
     if (!mayOrWarned("SumDokHandl")) return;
-    const std::string criteria = FiltrDokHandl(0);
+    const std::string criteria = filterOfCommercialTotals();
     if (GLOBALRESPONSE != completed) return;
 
     // Ordinary, advance and deferred documents count; templates and those still being added do not.

@@ -19,6 +19,7 @@ public:
                       row(Pay, Return, TakeBack, Print, Buttons)));
         Payments.emptyText = "Brak płatności";
         static_cast<Control&>(Payments).lines = 4;
+        onKey(Key::F5, &Settlements::refresh);
     }
 private:
     byte Init() override

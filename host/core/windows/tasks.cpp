@@ -13,6 +13,7 @@ public:
         Rows.emptyText = "Brak zadań";
         Rows.Popup.add(Done);
         Buttons.needRows({&Done});
+        onKey(Key::F5, [this] { Rows.reload(); });
         layout(column(row(Sort, stretch(), OnlyOpen), Rows, Description,
                       row(Buttons.Insert, Buttons.Change, Buttons.Delete, Done, stretch(), Buttons.Close)));
     }

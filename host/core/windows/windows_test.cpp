@@ -51,6 +51,11 @@ TEST_F(HostWindows, SettlementsFollowTheContractorAskedFor)
     desk.picture("settlements");
     EXPECT_EQ(desk.rows("", {"Dokument", "Dni zwłoki", "Pozostało"}), "FV 1 | 3 | 100,00\nFV 4 |  | -30,00\nFV 2 |  | 20,00\n");
     const auto sums = [&] { return desk.field("Należności") + " " + desk.field("w tym po terminie") + " " + desk.field("Zobowiązania"); };
+    desk.company.db.execute("update ROZRACHUNEK set POZOSTALO=60 where ID_PLATNIKA={} and NUMER='FV 1'", debtor);
+    desk.key(Key::F5);
+    EXPECT_EQ(desk.selected("Pozostało") + "; " + sums(), "60,00; 80,00 60,00 30,00");
+    desk.company.db.execute("update ROZRACHUNEK set POZOSTALO=100 where ID_PLATNIKA={} and NUMER='FV 1'", debtor);
+    desk.key(Key::F5);
     EXPECT_EQ(sums(), "120,00 100,00 30,00");
     refreshFor(ref(), thread);
     EXPECT_NE(sums(), "120,00 100,00 30,00");
@@ -280,7 +285,7 @@ TEST_F(HostWindows, CommercialTotalsSumWhatPassesTheFilter)
     desk.key(Key::F10);
     EXPECT_EQ(desk.field("Rozchody netto"), "642,00");
     desk.key(Key::Esc);
-    clearCommercialCriteria();  // they outlive the company
+    EXPECT_EQ(FiltrDokHandl(1), "") << "the list of documents keeps its own filter";
 
     desk.loginAs(guest);
     desk.open(showCommercialTotals);

@@ -99,9 +99,14 @@ TEST_F(WarehouseList, CorrectionsAreListedMarkedWithTheirDocumentAndInvoicedByTh
 
 TEST_F(WarehouseList, AnInvoiceTakesTheMarksOfItsIssues)
 {
-    const ref issues[] = {issue("A"), issue("B"), issue("C", "", {.contractor = sample::regularCustomer})};
+    const ref corrected = issue("D"),
+              back = std::stoll(shown(db.call("HX_DodajKorekteDokMag", corrected, TODAY(), sample::administrator, 0)));
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ILOSC=1 where ID_DOK_MAGAZYNOWEGO={}", back);
+    db.call("HX_ZatwierdzKorekteDokMag", back, TODAY(), "", "", 0);
+    const ref issues[] = {issue("A"), issue("B"), issue("C", "", {.contractor = sample::regularCustomer}), corrected,
+                          named("its return", back)};
     open();
-    for (const auto& marked : {std::initializer_list<text>{"A", "B"}, {"C"}}) {
+    for (const auto& marked : {std::initializer_list<text>{"A", "B"}, {"C"}, {"D", "its return"}}) {
         mark(marked);
         menu("Faktura do zaznaczonych dokumentów");
         save();

@@ -198,6 +198,9 @@ TEST_F(Corrections, AreInvoicedAsTheirFirstDocumentWouldBe)
     auto check = [&] { return shown(db.call("HX_CzyWystawicFaktureZWieleDM", company, administrator, 1)); };
     mark(1, correct(document(type::SU, {{transport, 3}}), "ILOSC = 2"));
     EXPECT_EQ(check(), "SU|2|0");
+    const ref issued = issue({{paint, 5}}), returned = correct(issued, "ILOSC = 3");
+    for (ref marked : {issued, returned}) mark(1, marked);
+    EXPECT_EQ(check(), "WZ|2|0");
     mark(1, correct(document(type::RW, {{paint, 2}}, {.contractor = customer}), "ILOSC = 1"));
     EXPECT_REFUSED(check(), "nie podlega fakturowaniu");
 }

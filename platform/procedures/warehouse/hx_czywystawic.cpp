@@ -25,12 +25,12 @@ std::vector<Document> fitting(Server& db, const Marked& a, void (*requireFit)(Se
     return documents;
 }
 
+// A corrected one brings its last correction, however many of them are marked.
 void requireInvoiceable(Server& db, const Document& d, const Document& first)
 {
     ref type = d.DOK_KOREKTY ? readDocument(db, d.ID_DOK_ORYGINALNEGO).ID_TYPU : d.ID_TYPU;
     bool invoiced = db.value<bool>("select FAKTURA from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_TYPU = {}", type);
     if (d.ID_DOKUMENTU_HANDLOWEGO) refuse(d, "ma już dokument handlowy");
-    if (d.isCorrected()) refuse(d, "został skorygowany. Proszę zaznaczyć ostatnią korektę");
     if (!invoiced || (d.RODZAJ_DOKUMENTU != "WZ" && d.RODZAJ_DOKUMENTU != "PZ")) refuse(d, "nie podlega fakturowaniu");
     if (d.RODZAJ_DOKUMENTU != first.RODZAJ_DOKUMENTU) throw Refusal("Nie można łączyć przychodów i rozchodów na jednej fakturze!");
 }

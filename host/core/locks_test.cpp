@@ -132,6 +132,20 @@ TEST_F(OtherProgram, LeavesAnInvoiceThatItsWarehouseDocumentSendsTo)
     }
 }
 
+TEST_F(OtherProgram, IsNamedByTheIssueThatItInvoices)
+{
+    const ref issue = desk.company.issue({{cement, 2}}), invoice = InvoiceClerk(*elsewhere).open({.user = storeman});
+    elsewhere->call("QZ_DolaczWZdoDokumentuHandlowego", invoice, issue, storeman);
+    for (byte request : {changeRecord, deleteRecord}) {
+        desk.open([=] {
+            DOKMAG.read(issue);
+            GLOBALREQUEST = request;
+            DOKUMENT_MAGAZYNOWY_UPD_PRE();
+        });
+        desk.answer("(Marek Wójcik)");
+    }
+}
+
 TEST_F(OtherProgram, LeavesNewDocumentsThatTheirUserFinishesWithoutTheRightToChange)
 {
     for (text right : {"DokMag", "DDokMag", "ODokMag", "DDokHandl", "ODokHandl", "DZam", "OZam", "PodglCen"})

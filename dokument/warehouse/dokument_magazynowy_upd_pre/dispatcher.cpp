@@ -6,6 +6,7 @@
 #include "dokument/warehouse.hpp"
 #include "kontrahent/dictionaries.hpp"
 #include "platform/common/stocktaking.hpp"
+#include "platform/procedures/common/holders.hpp"
 #include "platform/procedures/common/refusals.hpp"
 #include "platform/services/desktop.hpp"
 #include "platform/services/documentrights.hpp"
@@ -89,18 +90,23 @@ private:
     }
 
     // Only the form of the commercial document can finish both. A suspended receipt is refused in its own words.
-    static bool belongsToUnfinished()
+    bool invoiceIsFinished() const
     {
-        return one<bool>("select 1 from DOKUMENT_HANDLOWY r where ID_DOKUMENTU_HANDLOWEGO={} and FLAGA_STANU=EditState::added and not "
-                             + isSuspendedReceipt("r.ID_DOKUMENTU_HANDLOWEGO"),
-                         DOKMAG.ID_DOKUMENTU_HANDLOWEGO);
+        const auto holders = rows<ref>("select SEMAFOR from DOKUMENT_HANDLOWY r where ID_DOKUMENTU_HANDLOWEGO={}"
+                                       " and FLAGA_STANU=EditState::added and not "
+                                           + isSuspendedReceipt("r.ID_DOKUMENTU_HANDLOWEGO"),
+                                       DOKMAG.ID_DOKUMENTU_HANDLOWEGO);
+        if (holders.empty()) return true;
+        const auto [holder] = holders[0];
+        const std::string why = "Dokument należy do niedokończonego dokumentu handlowego";
+        if (holder && holder != GLO::ID_UZYTKOWNIKA) return refused(why + heldBy(database(), holder) + "!");
+        return !changing || refused(why + ". Proszę dokończyć go na liście dokumentów handlowych!");
     }
 
     bool invoiceAllows()
     {
         if (!DOKMAG.ID_DOKUMENTU_HANDLOWEGO) return true;
-        if (changing && belongsToUnfinished())
-            return refused("Dokument należy do niedokończonego dokumentu handlowego. Proszę dokończyć go na liście dokumentów handlowych!");
+        if (!invoiceIsFinished()) return false;
         const std::string invoiced = "Do dok. magazynowego wystawiono już dokument handlowy.|";
         if (settingIs("s", "OstrzEdycjiDokZafakt", "Blokuj")) return refused(invoiced + "Brak możliwości edycji/usunięcia dokumentu!");
         if (settingIs("s", "OstrzEdycjiDokZafakt", "Ostrzegaj") && !confirmed(invoiced + "Czy kontynuować edycję/usuwanie dokumentu?"))

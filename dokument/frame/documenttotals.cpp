@@ -177,6 +177,7 @@ private:
             costOfReturned(priced));
     }
     // Lent packaging takes along what it has cost, as far as its loan is among the documents; else what it came back for.
+    // Few documents lend any, so the join begins with them.
     static std::string costOfReturned(const std::string& documents)
     {
         const auto share = [](const std::string& cost, const std::string& worth) {
@@ -189,7 +190,7 @@ private:
                  " total((select total(z.BRUTTO) from ZAKUP_WYDANIA z where z.ID_POZ_DOK_MAG=p.ID_POZ_DOK_MAG)) as gross,"
                  " total(round(p.cena_netto*p.opakowania_przyjeto,2)) as worth,"
                  " total(round(p.cena_brutto*p.opakowania_przyjeto,2)) as worthGross from DOKUMENT_MAGAZYNOWY_V a"
-                 " inner join pozycja_dokumentu_magazynowego p on (a.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO) where "
+                 " cross join pozycja_dokumentu_magazynowego p on (a.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO) where "
                + documents + " and a.RODZAJ_DOKUMENTU='RO' group by p.id_artykulu) where received>0";
     }
     void computeBalance()

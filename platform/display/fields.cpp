@@ -84,7 +84,8 @@ public:
     void takeFocus(bool selectAll) override
     {
         line->setFocus();
-        if (!selectAll) return;
+        // A box may have come between a click's press and its release.
+        if (!selectAll && !(line->untouched && line->isReplacedWhole())) return;
         line->untouched = state().caret < 0;
         if (line->untouched) line->selectAll();
         else line->setCursorPosition(state().caret);

@@ -423,6 +423,22 @@ TEST_F(Typing, TheFirstClickIntoANumberSelectsAllOfItAndTheNextPlacesTheCaret)
     EXPECT_EQ(selectedIn(amount, twice), "1 234,507");
 }
 
+TEST_F(Typing, ABoxBetweenTheTwoHalvesOfAClickLeavesTheNumberSelected)
+{
+    answer(order);
+    QLineEdit* quantity = fieldWith("1,00");
+    mouse(QEvent::MouseButtonPress, quantity, {4, 8});
+    catchUp();
+    display->ask(std::make_shared<Question>(Question{.id = 9, .thread = 2, .window = 1, .items = {{"&Tak"}}}));
+    display->rests(sequence);
+    catchUp();
+    mouse(QEvent::MouseButtonRelease, quantity, {4, 8});
+    press(Key::Enter);
+    focus(order, 2);
+    answer(order);
+    EXPECT_EQ(quantity->selectedText().toStdString(), "1,00");
+}
+
 TEST_F(Typing, TheScannerFieldTakesCodesUntilOneOpensAWindow)
 {
     answer(order);

@@ -211,14 +211,14 @@ void LineField::mouseReleaseEvent(QMouseEvent* event)
     if (standsForNothing()) selectAll();
     if (event->button() != Qt::LeftButton || !hasFocus()) return;  // the window may have kept the focus elsewhere
     const bool first = std::exchange(untouched, false), dragged = (event->pos() - pressedAt).manhattanLength() > unsteady;
-    if (first && (holdsNumber() || seeks) && !(dragged && hasSelectedText())) selectAll();
+    if (first && isReplacedWhole() && !(dragged && hasSelectedText())) selectAll();
 }
 
 // Its thousands and decimals are words of their own to Qt.
 void LineField::mouseDoubleClickEvent(QMouseEvent* event)
 {
     QLineEdit::mouseDoubleClickEvent(event);
-    if (event->button() == Qt::LeftButton && (holdsNumber() || seeks)) selectAll();
+    if (event->button() == Qt::LeftButton && isReplacedWhole()) selectAll();
 }
 
 // The selection outlasts a box or another window in front; it goes when the window itself moves on.

@@ -59,6 +59,7 @@ public:
     explicit LineField(QWidget* parent = nullptr);
     void setPicture(::text picture, int length);
     bool holdsNumber() const;
+    bool isReplacedWhole() const { return holdsNumber() || seeks; }
     void type(screen::Stroke);
     QSize sizeHint() const override;
     QSize minimumSizeHint() const override;

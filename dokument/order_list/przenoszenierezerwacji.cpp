@@ -153,8 +153,9 @@ private:
                 "Ilość do przeniesienia z wybranej pozycji zamówienia nie może przekraczać (Zarezerwowano) tej pozycji zamówienia ",
                 heldByChosen, heldByChosen);
         if (quantity == notedForRow()) return goOn;  // and keeps its turn
-        runOrWarn("call WU_ZapiszPozycjeDoPrzeniesieniaRezerwacji({}, {}, {}, {})", PZAV.ID_POZYCJI_ZAMOWIENIA, position, quantity,
-                  GLO::ID_UZYTKOWNIKA);
+        if (!runOrWarn("call WU_ZapiszPozycjeDoPrzeniesieniaRezerwacji({}, {}, {}, {})", PZAV.ID_POZYCJI_ZAMOWIENIA, position, quantity,
+                       GLO::ID_UZYTKOWNIKA))
+            return notifyLevel;
         sum();
         return goOn;
     }

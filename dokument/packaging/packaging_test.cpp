@@ -181,6 +181,10 @@ TEST_F(Packaging, AnApprovedReturnIsChangedWithItsDeposit)
 {
     const ref back = clerk.document(type::RO, {{pallet, -2}});
     open([=, this] { answer = ZWROTOPAKOWAN(back, 0, 0); });
+    desk.fill("Przyjeto", "0");
+    desk.key(Key::F10);
+    desk.answer("Czy usunąć", "Nie");
+    EXPECT_EQ(desk.field("Przyjeto"), "2") << "and nothing is approved";
     desk.type("Przyjeto", "5");
     desk.key(Key::F10);
     EXPECT_EQ(answer, 1);

@@ -46,7 +46,7 @@ ReturnedPositions::ReturnedPositions(WINDOWMANAGER& window, const FormMode& form
                                .whole = true}),
       Sort(window, Rows), mode(formMode), Insert(window, command::add, {this, &ReturnedPositions::add}),
       Change(window, command::change, [this] { edit(changeRecord); }), Delete(window, command::remove, [this] { edit(deleteRecord); }),
-      Quantity(window, "Przyjeto", ILOSC_ZM, {.accepted = {this, &ReturnedPositions::storeQuantity}, .bold = true, .width = 10}),
+      Quantity(window, "Przyjeto", ILOSC_ZM, {.accepted = {this, &ReturnedPositions::quantityTyped}, .bold = true, .width = 10}),
       Up(window, "", [this] { step(1); },
          {.icon = "up", .key = Key::Plus, .skipped = true, .tip = "Zwiększ o 1 ilość na pozycji <+ numeryczny>."}),
       Down(window, "", [this] { step(-1); },
@@ -107,10 +107,11 @@ void ReturnedPositions::add()
     follow();
 }
 
-void ReturnedPositions::edit(byte request)
+bool ReturnedPositions::edit(byte request)
 {
-    if (!POZDOKMAGV.read(Rows.id())) dispatch(request, mode);
+    const bool done = !POZDOKMAGV.read(Rows.id()) && dispatch(request, mode);
     follow();
+    return done;
 }
 
 void ReturnedPositions::step(int by)
@@ -120,14 +121,25 @@ void ReturnedPositions::step(int by)
     storeQuantity();
 }
 
-void ReturnedPositions::storeQuantity()
+// What was refused, also by the person, gives way to the row's own quantity.
+byte ReturnedPositions::quantityTyped()
+{
+    const auto entered = ILOSC_ZM;
+    if (storeQuantity()) return goOn;
+    takeHighlighted();
+    owner.select(Quantity);
+    return ILOSC_ZM == entered ? goOn : notifyLevel;
+}
+
+bool ReturnedPositions::storeQuantity()
 {
     auto& p = POZDMAG;
-    if (p.read(Rows.id())) return;
+    if (p.read(Rows.id())) return false;
     const decimal before = p.ILOSC;
     p.OPAKOWANIA_PRZYJETO = ROUND(ILOSC_ZM * p.PRZELICZNIK, 0.0001);
     p.ILOSC = p.OPAKOWANIA_PRZYJETO - p.OPAKOWANIA_WYDANO;
     if (ILOSC_ZM <= 0) return edit(deleteRecord);
-    if (!position_calls::storeChange("Upd", before)) MSG_OSTRZEZENIE(FILEERRORMSG());
+    const bool stored = position_calls::storeChange("Upd", before) || refused(FILEERRORMSG());
     follow();
+    return stored;
 }

@@ -15,9 +15,10 @@ public:
     SortBox Sort;
 private:
     void add();
-    void edit(byte request);
+    bool edit(byte request);
     void step(int by);
-    void storeQuantity();
+    byte quantityTyped();
+    bool storeQuantity();
     void fill(Row&);
     void takeHighlighted();
     void follow();

@@ -280,7 +280,14 @@ void Lines::endTyping()
     if ((told || owner.acceptTyped()) && field()) field()->revert();
 }
 
-void Lines::typed() { store(quantity, price); }
+// What was refused gives way to what is on the receipt. Whoever typed just that is not held up.
+byte Lines::typed()
+{
+    const std::pair entered(quantity, price);
+    if (store(quantity, price)) return goOn;
+    takeCurrent();
+    return std::pair(quantity, price) == entered ? goOn : notifyLevel;
+}
 
 void Lines::typeInto(Entry& field, decimal value)
 {
@@ -298,19 +305,16 @@ void Lines::step(int by)
     store(by < 0 && std::fabs(quantity) < 1 ? 0 : quantity + by, price);
 }
 
-// A price is left alone unless it was changed: the field shows fewer places than it may have.
-void Lines::store(decimal newQuantity, decimal newPrice)
+// A price is left alone unless it was changed: the field shows fewer places than it may have. False = refused, also by the person.
+bool Lines::store(decimal newQuantity, decimal newPrice)
 {
     auto& p = POZDMAG;
     currentIsStale = true;
-    if (current == 0 || p.read(current)) return;
-    if (p.RODZAJ_ARTYKULU == "O") return MSG_OSTRZEZENIE("Aby zmodyfikować ilość na opakowaniu należy wejść w funkcję F2 Popraw!");
+    if (current == 0 || p.read(current)) return false;
+    if (p.RODZAJ_ARTYKULU == "O") return refused("Aby zmodyfikować ilość na opakowaniu należy wejść w funkcję F2 Popraw!");
     if (p.FLAGA_STANU == EditState::attached)
-        return MSG_OSTRZEZENIE("W podpiętych pozycjach dokumentu magazynowego można zmienić tylko cenę (bez zmiany ilości).");
-    if (newQuantity <= 0) {
-        if (!POZDOKMAGV.read(current)) List.dispatch(deleteRecord, mode);
-        return;
-    }
+        return refused("W podpiętych pozycjach dokumentu magazynowego można zmienić tylko cenę (bez zmiany ilości).");
+    if (newQuantity <= 0) return !POZDOKMAGV.read(current) && List.dispatch(deleteRecord, mode);
     const decimal previous = p.ILOSC;
     if (Decimal<4>(newQuantity) != Decimal<4>(previous / p.PRZELICZNIK)) p.ILOSC = prices::storageUnits(newQuantity, p.PRZELICZNIK);
     if (Decimal<2>(newPrice) != Decimal<2>(decimal(p.CENA_BRUTTO))) {
@@ -318,8 +322,9 @@ void Lines::store(decimal newQuantity, decimal newPrice)
         p.CENA_NETTO = OBLICZNETTO(newPrice, p.KOD_VAT, 0.0001, p.CZB_MARZA);
         p.ZNACZNIK_CENY = "m";
     }
-    if (quickChangeAgreed(previous) && !storeChange("Upd", previous)) MSG_OSTRZEZENIE(FILEERRORMSG());
+    const bool stored = quickChangeAgreed(previous) && (storeChange("Upd", previous) || refused(FILEERRORMSG()));
     List.wereChanged();
+    return stored;
 }
 
 void Lines::askQuantity()

@@ -44,8 +44,8 @@ private:
     void takeCurrent();
     byte before(byte request);
     void added();
-    void typed();
-    void store(decimal newQuantity, decimal newPrice);
+    byte typed();
+    bool store(decimal newQuantity, decimal newPrice);
     void askPrice();
     void presetNext(bool withPrice);
     void lowerPrinted();

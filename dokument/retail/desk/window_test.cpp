@@ -100,6 +100,33 @@ TEST_F(RetailDesk, ATypedQuantityAsksAsItCrossesTheLeastStock)
     EXPECT_EQ(desk.field("Ilość na pozycji"), "21");
 }
 
+TEST_F(RetailDesk, ARefusedQuantityOrPriceStopsThePayment)
+{
+    const struct {
+        text field, typed, box, answer, shown;
+        int leastStock = 0;
+    } slips[] = {{"Ilość na pozycji", "999", "Na magazynie nie ma wystarczającej ilości", "", "1"},
+                 {"Ilość na pozycji", "0", "Czy usunąć", "Nie", "1"},
+                 {"Ilość na pozycji", "20", "stanu minimalnego", "Nie", "1", 140},
+                 {"Cena brutto pozycji", "1", "cena zakupu", "", "24,60"}};
+    const std::function<void()> ways[] = {[&] { desk.key(Key::F10); }, [&] { desk.key(Key::Enter); }, [&] { desk.press("Parag."); }};
+    set("s", "CenaZakSprz", "Blokuj");
+    sitDown();
+    desk.scan(cementBarcode);
+    for (const auto& slip : slips)
+        for (const auto& goOn : ways) {
+            db.execute("update ARTYKUL set STAN_MINIMALNY={} where ID_ARTYKULU={}", slip.leastStock, cement);
+            desk.fill(slip.field, slip.typed);
+            goOn();
+            desk.answer(slip.box, slip.answer);
+            EXPECT_EQ(desk.title() + ": " + desk.focus() + " " + desk.field(slip.field),
+                      "Sprzedaż detaliczna: " + std::string(slip.field) + " " + std::string(slip.shown));
+        }
+    desk.key(Key::F10);
+    EXPECT_NE(desk.title(), "Sprzedaż detaliczna") << "once told, it is no trap";
+    desk.key(Key::Esc);
+}
+
 TEST_F(RetailDesk, ThePictureFollowsTheCurrentLine)
 {
     db.execute("insert into ARTYKUL_BLOB (INDEKS_KATALOGOWY, ZDJECIE) values ('MB-0001', cast('P1 2 2 1 0 0 1 ' as blob))");

@@ -177,7 +177,7 @@ byte Articles::storeQuantity()
     decimal quantity = Rows.entered;
     ref article = ART.ID_ARTYKULU;
     if (quantity == Rows.storedQuantity(article)) return goOn;
-    if (!runOrWarn("call HX_ZaznaczIlosc({}, {}, {}, {})", GLO::ID_UZYTKOWNIKA, quantityKind, article, quantity)) return goOn;
+    if (!runOrWarn("call HX_ZaznaczIlosc({}, {}, {}, {})", GLO::ID_UZYTKOWNIKA, quantityKind, article, quantity)) return notifyLevel;
     if (quantity > 0) Marked.mark(article);
     else Marked.unmark(article);  // who takes a quantity back wants none of it
     return goOn;

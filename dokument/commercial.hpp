@@ -15,7 +15,8 @@ enum class CommercialDeletion : byte { nothing = 0, withWarehouseDocuments = 1, 
 CommercialDeletion POTWIERDZUSUWANIEDOKHANDL();
 // Approval of receipts deferred in time: of warehouse receipts, or of purchase documents.
 void MP_OdlozoneWCzasie(WarehouseOrCommercial);
-void tellOfWaitingGoods(WarehouseOrCommercial, ref document);  // after it was saved, once a login; nothing when its goods are in stock
+// After a document was saved, and of transfers once a login. Nothing when its goods are in stock.
+void tellOfWaitingGoods(WarehouseOrCommercial, ref document);
 
 // Adds a position to DOKH (request 1), or hands the one in POZDOKMAGV to its form (2, 3); response 1 = done.
 // The form keeps the map of the invoice's warehouse documents (LADUJDMFAKTURY, CZYSCDMFAKTURY).

@@ -298,21 +298,21 @@ private:
 
 void MP_OdlozoneWCzasie(WarehouseOrCommercial kind) { OdlozoneWCzasie{kind}.Run(); }
 
-// The form proposes what was ticked last, perhaps for another kind of document.
+// The form proposes what was ticked last, perhaps for another kind of document. Who transfers goods knows that they are on their way.
 void tellOfWaitingGoods(WarehouseOrCommercial kind, ref document)
 {
-    const auto receipts = rows<std::string, std::string>(
+    const auto receipts = rows<std::string, std::string, bool>(
         kind == WarehouseOrCommercial::commercial
-            ? "select A.NUMER, m.NAZWA from DOKUMENT_MAGAZYNOWY A join MAGAZYN m on m.ID_MAGAZYNU=A.ID_MAGAZYNU"
+            ? "select A.NUMER, m.NAZWA, 0 from DOKUMENT_MAGAZYNOWY A join MAGAZYN m on m.ID_MAGAZYNU=A.ID_MAGAZYNU"
               " where A.ID_DOKUMENTU_HANDLOWEGO={} and A.TRYBREJESTRACJI+0={}"
-            : "select A.NUMER, m.NAZWA from DOKUMENT_MAGAZYNOWY d join DOKUMENT_MAGAZYNOWY A on A.ID_DOK_MAGAZYNOWEGO in (d.ID_DOK_MAGAZYNOWEGO,"
-              " d.ID_MM) join MAGAZYN m on m.ID_MAGAZYNU=A.ID_MAGAZYNU where d.ID_DOK_MAGAZYNOWEGO={} and A.TRYBREJESTRACJI+0={}",
+            : "select A.NUMER, m.NAZWA, d.ID_MM > 0 from DOKUMENT_MAGAZYNOWY d join DOKUMENT_MAGAZYNOWY A on A.ID_DOK_MAGAZYNOWEGO in"
+              " (d.ID_DOK_MAGAZYNOWEGO, d.ID_MM) join MAGAZYN m on m.ID_MAGAZYNU=A.ID_MAGAZYNU where d.ID_DOK_MAGAZYNOWEGO={} and A.TRYBREJESTRACJI+0={}",
         document, Registration::deferred);
-    static bool told = false;
-    static const OfUser onceALogin{told};
-    if (receipts.empty() || std::exchange(told, true)) return;
+    static bool transferTold = false;
+    static const OfUser onceALogin{transferTold};
+    if (receipts.empty() || (std::get<bool>(receipts[0]) && std::exchange(transferTold, true))) return;
     std::string waiting;
-    for (const auto& [number, warehouse] : receipts) waiting += "|" + CLIP(number) + ", " + CLIP(warehouse);
+    for (const auto& [number, warehouse, transferred] : receipts) waiting += "|" + CLIP(number) + ", " + CLIP(warehouse);
     MSG_INFORMACJA("Przychód odłożony w czasie. Tego towaru nie ma jeszcze na stanie:" + waiting
                    + "||Przyjmie go opcja Operacje->Zatwierdzanie " + (kind == WarehouseOrCommercial::commercial ? "zakupu" : "MM")
                    + " odłożonego w czasie.");

@@ -132,6 +132,20 @@ TEST_F(WarehouseFormCounterpart, TransferMakesItsReceiptInTheOtherWarehouse)
     EXPECT_EQ(header("RODZAJ_DOKUMENTU, ID_MAGAZYNU, TRYBREJESTRACJI, WARTOSC_NETTO"), "MP|2|0|120");
 }
 
+TEST_F(WarehouseFormCounterpart, GoodsLeftWaitingAreToldOfEachReceiptAndOnceOfTransfers)
+{
+    set("u", "OdlozonyMP", "1");
+    int transfers = 0;
+    for (text type : {"PZ", "MW", "PZ", "MW"}) {
+        openNew(type, type == "PZ" ? supplier : ref());
+        if (type == "MW") pickTarget(secondWarehouse);
+        put({{cement, 1}});
+        desk.key(Key::F10);
+        if (type == "PZ" || ++transfers == 1) desk.answer("Tego towaru nie ma jeszcze na stanie");
+        EXPECT_EQ(desk.question() + header("FLAGA_STANU"), "0") << type;
+    }
+}
+
 TEST_F(WarehouseFormCounterpart, TargetFromASlotIsCheckedLikeAPickedOne)
 {
     db.execute("update MAGAZYN set STAN_MAGAZYNU='Remanent' where ID_MAGAZYNU={}", thirdWarehouse);

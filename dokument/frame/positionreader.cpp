@@ -45,7 +45,9 @@ struct PositionReader::Scan : ScannedCode {
 PositionReader::PositionReader(WINDOWMANAGER& window, PositionList& list, FormSlots& slots)
     : Component(window), Mode(window, list.atDesk()),
       Quick(window, list.family(),
-            [&list](const Chosen& chosen) { list.dispatch(insertRecord, FormMode::create, ArticleSource::buffer, chosen); }),
+            [&list](const Chosen& chosen) {
+                return list.alters([&] { list.dispatch(insertRecord, FormMode::create, ArticleSource::buffer, chosen); });
+            }),
       list(list), slots(slots)
 {
     window.takesScans({this, &PositionReader::takeScanned});

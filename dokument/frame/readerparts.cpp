@@ -101,11 +101,20 @@ void QuickCode::kindChosen()
     owner.select(Code);
 }
 
+// A code whose goods did not come stays to be corrected, and is looked up again only once it is typed anew. So it stops one command, as
+// Zapisz, and holds nobody up who goes on to another field.
 byte QuickCode::typed()
 {
-    if (code.blank() || (!take(kind, CLIP(code)) && !dropsUnknown)) return goOn;
+    if (code.blank()) return goOn;
+    const Text<29> given = code;
+    const bool added = take(kind, CLIP(given));
     code.clear();
-    return keepsFocus ? notifyLevel : goOn;
+    if (added) return keepsFocus ? notifyLevel : goOn;
+    owner.post([this, given] { code = given; });
+    const screen::Input& left = owner.message().input;
+    const bool byKey = left.gesture == screen::Gesture::KeyPress;
+    if (byKey && (left.key & ~Key::Shift) == Key::Tab) return keepsFocus ? notifyLevel : goOn;
+    return byKey || left.gesture == screen::Gesture::Press ? notifyLevel : goOn;
 }
 
 void QuickCode::askFor(text codeKind)
@@ -116,6 +125,5 @@ void QuickCode::askFor(text codeKind)
 bool QuickCode::take(text codeKind, text given)
 {
     const std::optional<Chosen> chosen = ODBIERZKODEGZSERII(family, codeKind, given);
-    if (chosen) found(*chosen);
-    return chosen.has_value();
+    return chosen && found(*chosen);
 }

@@ -34,13 +34,13 @@ private:
 // Szybki rozchód: an index, instance code or serial number, typed into a field or (F3) a window. F4 steps what a code means.
 class QuickCode : public Component {
 public:
-    using Found = std::function<void(const Chosen&)>;  // the article is in ART too
+    using Found = std::function<bool(const Chosen&)>;  // the article is in ART too; true = its goods are on the document now
     QuickCode(Window&, DocumentFamily, Found);
     Node place() override { return group(Whole, row(stretch(), Kind, Code, Ask)); }
     void askFor(text codeKind);
+    void clear() { code.clear(); }
     Text<20> kind = "Indeks katalogowy";  // for the form to remember
     bool keepsFocus = true;               // the field waits for the next code
-    bool dropsUnknown = false;            // else one that was not found stays to be corrected
     bool takesIndexes() const { return startsWith(kind, "Indeks"); }
 private:
     void nextKind();

@@ -64,9 +64,22 @@ public:
     }
     void save()
     {
-        desk.key(Key::F10);
+        confirm();
         if (desk.title().starts_with("Wydruk")) desk.key(Key::Esc);
     }
+    void confirm()
+    {
+        constexpr text code = "Wpisz szukany kod.";
+        if (mistypesCodes && desk.has(code)) {
+            const std::string form = desk.title();
+            desk.fill(code, "brak");
+            desk.key(Key::F10);
+            desk.answer("Nie znaleziono dostawy o podanym kodzie");
+            EXPECT_EQ(desk.title() + ": " + desk.field(code), form + ": brak");
+        }
+        desk.key(Key::F10);
+    }
+    bool mistypesCodes = false;
     void saveCorrection()
     {
         desk.key(Key::F10);
@@ -204,7 +217,7 @@ public:
     {
         desk.open(SPRZEDAZDETALICZNA);
         desk.scan(cementBarcode);
-        desk.key(Key::F10);
+        confirm();
         enter("100");
         save();
     }
@@ -359,6 +372,18 @@ TEST_P(Everyday, RoadsEndWithoutABoxThatTheyDoNotNeed)
             EXPECT_EQ(shop.outcome(), road.outcome);
             shop.leave();
         }
+}
+
+TEST(EverydayCode, StopsTheSaveOnceWhenItsGoodsDidNotCome)
+{
+    for (const Road& road : roads) {
+        if (!std::ranges::count(std::array<text, 4>{"issue", "invoice", "order", "till"}, road.name)) continue;
+        SCOPED_TRACE(road.name);
+        Shop shop;
+        shop.mistypesCodes = true;
+        (shop.*road.walk)();
+        EXPECT_EQ(shop.outcome(), road.outcome);
+    }
 }
 
 INSTANTIATE_TEST_SUITE_P(WhileAColleagueChanges, Everyday,

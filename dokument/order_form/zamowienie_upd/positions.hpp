@@ -60,7 +60,7 @@ public:
     Button Collector{
         owner, "Kolektor", {this, &Positions::openCollector}, {.icon = "kolektor", .key = Key::Ctrl + Key::F11, .skipped = true}};
     QuickCode Quick{owner, DocumentFamily::order, [this](const Chosen& chosen) {
-                        run({.request = insertRecord, .by = PositionRequest::By::quickCode, .chosen = chosen});
+                        return run({.request = insertRecord, .by = PositionRequest::By::quickCode, .chosen = chosen}).done;
                     }};
 private:
     DropList Shown{owner,

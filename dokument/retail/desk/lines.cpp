@@ -66,7 +66,6 @@ Lines::Lines(WINDOWMANAGER& window, FormSlots& slots, Bill& bill, bool simplifie
     List.Rows.readAloud = true;
     List.Sort.Order.key = Commands.Operations.Choose.key = 0;
     List.Change.tip = "";
-    Reader.Quick.dropsUnknown = true;
     Quantity.everyChange = Price.everyChange = true;  // a scan must find what was typed before it
     for (Control* unused : std::initializer_list<Control*>{&List.Sort.Direction, &List.Sort.Search, &List.KindsShown, &List.Filter.Edit,
                                                            &List.Filter.Clear, &List.Marked.Only, &Commands.Describe, &Commands.Tables})
@@ -168,6 +167,7 @@ void Lines::begin()
 {
     Reader.Mode.lineByLine = bill.isLineByLine();
     Reader.nextQuantity = Reader.nextPrice = 0;
+    Reader.Quick.clear();
     if (bill.isLineByLine()) {
         Reader.Mode.Modes.mode = int(ReaderMode::addsNew);
         List.Rows.SetSort(1);

@@ -154,6 +154,18 @@ TEST_F(WarehouseForm, GoodsTypedByTheirIndexComeFromEveryDelivery)
     abandon();
 }
 
+TEST_F(WarehouseForm, AnIndexFindsReservedGoodsAndTheirPositionNamesTheOrder)
+{
+    desk.company.order({{cement, 150}});
+    openNew("WZ", customer);
+    desk.fill("Wpisz szukany kod.", "MB-0001");
+    desk.key(Key::Enter);
+    desk.answer("zarezerwowano na zamówienie ZO 0005/24/MG: 150");
+    desk.key(Key::Esc);
+    EXPECT_EQ(quantities() + desk.field("Wpisz szukany kod."), "MB-0001") << "it stays to be corrected";
+    desk.key(Key::Esc);
+}
+
 TEST_F(WarehouseForm, CodeWithoutAQuantityOnlyFindsThePosition)
 {
     db.execute("insert into KOD_KRESKOWY (ID_MAGAZYNU, ID_ARTYKULU, KOD_KRESKOWY, DOM_ILOSC) values ({}, {}, 'KABEL', 0)", mainWarehouse,

@@ -1,9 +1,9 @@
-// The delivery to issue from when the user gives a code instead of picking an article: the first with free goods that bears it.
+// The delivery to issue from when the user gives a code instead of picking an article: the first with free goods that bears it. An index
+// finds its article without any, too: it can be ordered, a service needs none, and the position tells who has the goods.
 #include "platform/procedures/common/codes.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/prices.hpp"
 #include "platform/procedures/warehouse/stock.hpp"
-#include "platform/values/family.hpp"
 
 namespace {
 
@@ -27,19 +27,16 @@ std::string bearing(text kind, text code)
     throw Refusal("Nieznany rodzaj kodu: " + std::string(kind));
 }
 
-// What isn't there can be ordered, and a service comes with no delivery.
-Rows articleWithIndex(Server& db, ref warehouse, bool orders, text kind, text code)
+Rows articleWithIndex(Server& db, ref warehouse, text kind, text code)
 {
-    return db.query("select ID_ARTYKULU, 0, " + prices::usualUnit(TradeSide::sale)
-                        + ", 0, 0 from ARTYKUL a where ID_MAGAZYNU = {} and ({} or RODZAJ like 'U%') and " + bearing(kind, code)
-                        + " order by 1 limit 1",
-                    warehouse, orders);
+    return db.query("select ID_ARTYKULU, 0, " + prices::usualUnit(TradeSide::sale) + ", 0, 0 from ARTYKUL a where ID_MAGAZYNU = {} and "
+                        + bearing(kind, code) + " order by 1 limit 1",
+                    warehouse);
 }
 
-Rows deliveryWithCode(Server& db, ref warehouse, int32 family, std::string kind, std::string code)
+Rows deliveryWithCode(Server& db, ref warehouse, int32 /*family*/, std::string kind, std::string code)
 {
     if (CLIP(code).empty()) return {};
-    const bool orders = family == int32(DocumentFamily::order);
     const bool piece = same(kind, "Kod egzemplarzowy");
     const std::string deliveries = "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p join ARTYKUL a on a.ID_ARTYKULU = p.ID_ARTYKULU where ",
                       free = sqlText("a.ID_MAGAZYNU = {} and p.POZ_PRZYCHODU_OK = 1", warehouse)
@@ -51,16 +48,16 @@ Rows deliveryWithCode(Server& db, ref warehouse, int32 family, std::string kind,
         candidates =
             readAll<Candidate>(db, deliveries + free + "a.ID_ARTYKULU in (select p.ID_ARTYKULU from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where "
                                        + bearing(kind, code) + " and p.POZ_PRZYCHODU_OK = 1 and p.ILOSC <= p.WYDANO)" + inOrder);
-    if (candidates.empty()) return contains(kind, "Indeks") ? articleWithIndex(db, warehouse, orders, kind, code) : Rows();
     const auto unitOf = [&](const Candidate& c) {
         if (piece) return c.piece;  // however many the usual unit holds
         return db.value<ref>("select " + prices::usualUnit(TradeSide::sale) + " from ARTYKUL a where ID_ARTYKULU = {}", c.article);
     };
     // Each article has its own order of issue; among several articles the one delivered first wins.
-    for (const warehouse::Share& share : warehouse::freeDeliveries(db, candidates[0].article))
-        for (const Candidate& c : candidates)
-            if (c.delivery == share.delivery) return Rows::of(c.article, 0, unitOf(c), c.delivery, c.day);
-    return {};
+    if (!candidates.empty())
+        for (const warehouse::Share& share : warehouse::freeDeliveries(db, candidates[0].article))
+            for (const Candidate& c : candidates)
+                if (c.delivery == share.delivery) return Rows::of(c.article, 0, unitOf(c), c.delivery, c.day);
+    return contains(kind, "Indeks") ? articleWithIndex(db, warehouse, kind, code) : Rows();
 }
 const TableFunction registered{"HX_FuncPodajDostaweDoRozchodu", "id_artykulu, id_jednostki_alt, id_jednostki, id_pozycji, data",
                                deliveryWithCode};

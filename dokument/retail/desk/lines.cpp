@@ -66,6 +66,9 @@ Lines::Lines(WINDOWMANAGER& window, FormSlots& slots, Bill& bill, bool simplifie
     List.Rows.readAloud = true;
     List.Sort.Order.key = Commands.Operations.Choose.key = 0;
     List.Change.tip = "";
+    KeepFocus.accepted = [this] {
+        if (focusOnCode == "Tak") focusStart();
+    };
     Quantity.everyChange = Price.everyChange = true;  // a scan must find what was typed before it
     for (Control* unused : std::initializer_list<Control*>{&List.Sort.Direction, &List.Sort.Search, &List.KindsShown, &List.Filter.Edit,
                                                            &List.Filter.Clear, &List.Marked.Only, &Commands.Describe, &Commands.Tables})

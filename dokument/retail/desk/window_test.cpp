@@ -151,6 +151,7 @@ TEST_F(RetailDesk, AfterAnUnknownCodeTheCursorIsWhereTheCashierWantsIt)
         desk.answer("Nie znaleziono dostawy o podanym kodzie");
         EXPECT_EQ(desk.focus(), place);
         desk.press("Kursor");
+        EXPECT_EQ(desk.focus(), "Wpisz szukany kod.");
     }
 }
 

@@ -56,14 +56,13 @@ private:
         markup = now.markup();
         margin = now.margin();
     }
-    // A price that was typed has a markup of its own, and is no delivery's any more.
+    // A price that was typed has a markup of its own.
     void takePrice()
     {
         showProfit();
         const pricing::Profit now = profit();
         if (now.purchase <= 0 || now.sale <= 0 || money(now.purchase * CENART.KROTNOSC_ZAKUPU) == now.sale) return;
         CENART.KROTNOSC_ZAKUPU = now.sale / now.purchase;
-        CENART.ZMIENIONA_DOSTAWA = 0;
     }
     void setPrice(decimal price) { pricing::countsOnGross(ART) ? Price.setGross(money(price)) : Price.setNet(money(price)); }
     void setMultiple(decimal times)

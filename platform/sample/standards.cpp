@@ -289,7 +289,7 @@ void completeOlderCompany(Server& db)
         });
     returnUsualAccounts(db);
     fillOnce(
-        db, [&] { return !anyRow(db, "from CENA_Z_DOSTAWY"); }, [&] { prices::noteDeliveries(db); });
+        db, [&] { return !anyRow(db, "from CENA_DOSTAWY"); }, [&] { prices::noteDeliveries(db); });
     const auto lacksLatest = [&] {
         return !anyRow(db, "from SMS_STATUSY_WIADOMOSCI where KOD_STATUSU = {}", int32(sms::Status::unconfirmed));
     };

@@ -14,7 +14,6 @@ struct CenaArtykulu : Group {
     COLUMN(byte,       AKT_CEN_PRZY_DOSTAWIE);  // 1 = deliveries change it
     // How many times the purchase price it is, as somebody has set it: more exact than the rounded prices, and void once they disagree.
     COLUMN(Decimal<8>, KROTNOSC_ZAKUPU);
-    COLUMN(byte,       ZMIENIONA_DOSTAWA);  // 1 = a delivery has moved it last, so it goes back with that delivery
     COLUMN(Text<50>,   UWAGI);
     static constexpr TableKey keys[] = {
         {"PK_CENA_ARTYKULU", "ID_CENY, ID_ARTYKULU", TableKey::Unique},

@@ -42,8 +42,8 @@ Rows removeArticle(Server& db, const RowCall& a)
     for (int32 kind : {MarkKind::articles, MarkKind::linkedArticles, MarkKind::selectedArticles, MarkKind::articleQuantities})
         forgetObject(db, kind, a.row);
     for (std::string table :
-         {"KOD_KRESKOWY", "JEDNOSTKA", "CENA_ARTYKULU", "CENA_Z_DOSTAWY", "CENNIK_KONTRAHENTA", "CENNIK_INDYWIDUALNY", "ZAMIENNIK",
-          "ARTYKUL_WIAZANY", "DEFINICJA_PRODUKTU", "PRODUKT_WARIANT", "HISTORIA_MAGAZYNU", "TORVAN_SCHOWEK_POZYCJI_DOKUMENTU", "ARTYKUL"})
+         {"KOD_KRESKOWY", "JEDNOSTKA", "CENA_ARTYKULU", "CENNIK_KONTRAHENTA", "CENNIK_INDYWIDUALNY", "ZAMIENNIK", "ARTYKUL_WIAZANY",
+          "DEFINICJA_PRODUKTU", "PRODUKT_WARIANT", "HISTORIA_MAGAZYNU", "TORVAN_SCHOWEK_POZYCJI_DOKUMENTU", "ARTYKUL"})
         db.execute("delete from " + table + " where ID_ARTYKULU = {}", a.row);
     db.call("HX_ZapomnijNiezapisane", "ARTYKUL", a.row);
     for (ref other : substituted) articles::nameFirstSubstitute(db, other);

@@ -67,7 +67,7 @@ void takeTypedSalePrices(Server& db, ref document)
         if (!vat.agrees(price))
             price = entersGross(db, t.warehouse) ? Amount{vat.netOf(price.gross), price.gross} : Amount{price.net, vat.grossOf(price.net)};
         changeSavedPrices(db, t.article, [&] {
-            db.execute("update CENA_ARTYKULU set CENA_NETTO = {}, CENA_BRUTTO = {}, KROTNOSC_ZAKUPU = 0, ZMIENIONA_DOSTAWA = 0"
+            db.execute("update CENA_ARTYKULU set CENA_NETTO = {}, CENA_BRUTTO = {}, KROTNOSC_ZAKUPU = 0"
                        " where ID_CENY = {} and ID_ARTYKULU = {}",
                        price.net, price.gross, t.column, t.article);
             storeDependentPrices(db, t.article, t.vatRate);

@@ -1,9 +1,12 @@
-// An article's purchase price is that of its latest delivery, by day, whatever document was saved last; its sale prices follow by their
-// markups (saleprices.hpp). An internal receipt counts only for goods that were never bought.
+// An article's purchase price is that of its latest delivery, by day, whatever document was saved last. An internal receipt counts only for
+// goods that were never bought. What becomes of the prices:
 //
-// CENA_Z_DOSTAWY notes which delivery that is, what it says and whether the article took it. So the price changes only when another delivery
-// is the latest or that one's price has changed, and goes back when it is corrected, dated otherwise or deleted. What a person has typed
-// since stands until the next delivery, and returns when that one goes.
+//   a delivery, also by its invoice   its own         keep today's margin, or stay, as the answer was
+//   a mended one                      its own         the same; at a loss they stay
+//   a correction                      its own         as the delivery did
+//   it is deleted, or all went back   as it found it  as it found them; one that somebody has typed since stays
+//
+// So each delivery remembers the prices that it has found (standing.hpp).
 #pragma once
 #include "platform/procedures/warehouse/documents.hpp"
 

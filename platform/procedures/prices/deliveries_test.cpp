@@ -1,6 +1,9 @@
+#include "platform/procedures/commercial/documents.hpp"
+#include "platform/procedures/commercial/invoices.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/deliveries.hpp"
 #include "platform/procedures/warehouse/corrections.hpp"
+#include "platform/sample/invoices.hpp"
 #include "platform/testing/fixture.hpp"
 #include <map>
 #include <random>
@@ -149,6 +152,38 @@ TEST_F(DeliveryPrices, GoBackToWhatWasTypedAlsoWhenTheDeliveryOfThenIsGone)
     EXPECT_EQ(prices().substr(0, 3), "30;");
 }
 
+TEST_F(DeliveryPrices, KeepTodaysMarginWhenAPurchaseIsMendedOrInvoiced)
+{
+    const auto type = [&](decimal price) {
+        db.execute("update CENA_ARTYKULU set CENA_NETTO = {}, CENA_BRUTTO = {} where ID_CENY = 1 and ID_ARTYKULU = {}", price,
+                   money(price * 1.23), cement);
+    };
+    const auto invoice = [&](ref receipt, decimal discount) {
+        InvoiceClerk biller(db);
+        const ref id = biller.open({.type = type::FZ});
+        db.execute("update DOKUMENT_HANDLOWY set NUMER = 'FZ ' || ID_DOKUMENTU_HANDLOWEGO where ID_DOKUMENTU_HANDLOWEGO = {}", id);
+        db.call("QZ_DolaczWZdoDokumentuHandlowego", id, receipt, administrator);
+        if (discount != 0) invoices::giveDiscount(db, company, sqlText("p.ID_DOK_HANDLOWEGO = {}", id), discount);
+        invoices::approve(db, id, {.prices = warehouse::allPrices});
+    };
+    type(45);
+    const ref bought = buy(28, TODAY(), warehouse::purchasePrices);
+    EXPECT_EQ(prices(), "28; 45");
+    invoice(bought, -2);
+    EXPECT_EQ(prices(), "27.44; 44.1");
+
+    const ref dearer = buy(28, TODAY(), warehouse::purchasePrices);
+    type(56);
+    edit(dearer, priced(21));
+    EXPECT_EQ(prices(), "21; 42");
+    edit(dearer, priced(20), warehouse::purchasePrices);
+    EXPECT_EQ(prices(), "20; 42");
+    invoice(dearer, 0);
+    EXPECT_EQ(prices(), "20; 42") << "it brings the same price";
+    remove(buy(30));
+    EXPECT_EQ(prices(), "20; 42");
+}
+
 // Somebody has answered that the sale prices are to stay at 40.
 TEST_F(DeliveryPrices, GoBackWithAPurchaseThatWasMendedWithoutThem)
 {
@@ -171,15 +206,15 @@ TEST_F(DeliveryPrices, GoBackWithAPurchaseThatWasMendedWithoutThem)
     EXPECT_EQ(prices(), "14; 20") << "as at the delivery before it";
 }
 
-TEST_F(DeliveryPrices, KeepTheMarginWhenAMistypedPurchaseLeftThemAlone)
+TEST_F(DeliveryPrices, StayWhenAMistypedPurchaseThatHadLeftThemAloneIsMended)
 {
     const ref slip = buy(42, TODAY(), warehouse::purchasePrices);
     EXPECT_EQ(prices(), "42; 20");
     edit(slip, priced(28));
-    EXPECT_EQ(prices(), "28; 40") << "as if it had been typed right at first";
+    EXPECT_EQ(prices(), "28; 20") << "at a loss there is no margin to keep";
     buy(35, TODAY(), warehouse::purchasePrices);
     remove(buy(56, TODAY(), warehouse::purchasePrices));
-    EXPECT_EQ(prices(), "35; 40") << "it never moved them";
+    EXPECT_EQ(prices(), "35; 20") << "it never moved them";
 }
 
 // What a supplier was paid comes before what the firm itself says that goods are worth.

@@ -72,11 +72,11 @@ std::optional<Followed> followed(Server& db, const HX_PrzeliczCenyDlaArt& a, con
     return Followed{money(purchase * times), times};
 }
 
-void store(Server& db, const CenaArtykulu& row, const SaleVat& vat, const Followed& by, bool gross, bool byDelivery)
+void store(Server& db, const CenaArtykulu& row, const SaleVat& vat, const Followed& by, bool gross)
 {
     store(db, row, fromSide(vat, by.price, gross));
-    db.execute("update CENA_ARTYKULU set KROTNOSC_ZAKUPU = {}, ZMIENIONA_DOSTAWA = {} where ID_CENY = {} and ID_ARTYKULU = {}", by.times,
-               byDelivery, row.ID_CENY, row.ID_ARTYKULU);
+    db.execute("update CENA_ARTYKULU set KROTNOSC_ZAKUPU = {} where ID_CENY = {} and ID_ARTYKULU = {}", by.times, row.ID_CENY,
+               row.ID_ARTYKULU);
 }
 
 Rows followPurchase(Server& db, const HX_PrzeliczCenyDlaArt& a)
@@ -85,7 +85,7 @@ Rows followPurchase(Server& db, const HX_PrzeliczCenyDlaArt& a)
     bool markupOnGross = isGross(a.mode) || a.onMargin;
     for (const CenaArtykulu& row : storedPrices(db, a.article)) {
         SaleVat vat = vatOfRow({a.vatRate, a.onMargin ? a.gross : 0}, row);
-        if (auto price = followed(db, a, row, markupOnGross)) store(db, row, vat, *price, markupOnGross, false);
+        if (auto price = followed(db, a, row, markupOnGross)) store(db, row, vat, *price, markupOnGross);
         else if (!vat.agrees({row.CENA_NETTO, row.CENA_BRUTTO}))
             store(db, row, fromSide(vat, isGross(a.mode) ? row.CENA_BRUTTO : row.CENA_NETTO, isGross(a.mode)));
     }
@@ -178,27 +178,19 @@ void agreeWithVat(Server& db, ref article)
         changeSavedPrices(db, article, [&] { db.call("HX_PrzeliczCenyBrutto", article, rate, untaxed); });
 }
 
-// Does the price still stand where a delivery has put it?
-static bool movedByDelivery(const HX_PrzeliczCenyDlaArt& a, const CenaArtykulu& row, bool gross)
+CenaArtykulu afterDelivery(Server& db, const HX_PrzeliczCenyDlaArt& a, const CenaArtykulu& row, bool alsoAtLoss)
 {
-    const decimal base = gross ? a.formerGross : a.formerNet, inCurrency = gross ? a.formerCurrencyGross : a.formerCurrencyNet;
-    return row.ZMIENIONA_DOSTAWA
-           && money((row.SYM_WAL.blank() ? base : inCurrency) * row.KROTNOSC_ZAKUPU) == (gross ? row.CENA_BRUTTO : row.CENA_NETTO);
-}
-
-void followDelivery(Server& db, const HX_PrzeliczCenyDlaArt& a, Moved which)
-{
-    const bool markupOnGross = isGross(a.mode) || a.onMargin;
-    for (const CenaArtykulu& row : storedPrices(db, a.article)) {
-        const bool priced = row.CENA_NETTO != 0 || row.CENA_BRUTTO != 0;
-        if (!row.AKT_CEN_PRZY_DOSTAWIE || (which == Moved::byDeliveries && !(priced && movedByDelivery(a, row, markupOnGross)))) continue;
-        // Without a markup nobody has said what a sale would cost.
-        if (!priced && markupOf(db, a.category, row.ID_CENY) <= 0) continue;
-        if (const auto price = followed(db, a, row, markupOnGross))
-            store(db, row, vatOfRow({a.vatRate, a.onMargin ? a.gross : 0}, row), *price, markupOnGross, true);
-        else if (which == Moved::byDeliveries && a.net == 0) store(db, row, Amount{});  // it came with the only delivery
-    }
-    storeDependentPrices(db, a.article, a.vatRate);
+    const bool markupOnGross = isGross(a.mode) || a.onMargin, priced = row.CENA_NETTO != 0 || row.CENA_BRUTTO != 0;
+    // Without a markup nobody has said what a sale would cost.
+    if (!priced && markupOf(db, a.category, row.ID_CENY) <= 0) return row;
+    const auto by = followed(db, a, row, markupOnGross);
+    if (!by || (by->times < 1 && !alsoAtLoss)) return row;
+    const Amount price = fromSide(vatOfRow({a.vatRate, a.onMargin ? a.gross : 0}, row), by->price, markupOnGross);
+    CenaArtykulu moved = row;
+    moved.CENA_NETTO = price.net;
+    moved.CENA_BRUTTO = price.gross;
+    moved.KROTNOSC_ZAKUPU = by->times;
+    return moved;
 }
 
 void storeDependentPrices(Server& db, ref article, decimal vatRate)

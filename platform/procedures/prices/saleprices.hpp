@@ -1,6 +1,7 @@
 // The stored sale prices of an article: their two sides, and what follows when one of them changes.
 #pragma once
 #include "platform/procedures/common/amounts.hpp"
+#include "platform/tables/cena_artykulu.hpp"
 
 namespace prices {
 
@@ -54,9 +55,8 @@ struct HX_PrzeliczCenyDlaArt : Group {
     COLUMN(bool,     onMargin);
 };
 
-// The same for a delivery: only the prices that follow deliveries; where nobody was asked, only those that a delivery has moved before.
-enum class Moved { all, byDeliveries };
-void followDelivery(Server&, const HX_PrzeliczCenyDlaArt&, Moved);
+// One sale price after a delivery, which may leave it as it is. One that is below the purchase price moves only `alsoAtLoss`.
+CenaArtykulu afterDelivery(Server&, const HX_PrzeliczCenyDlaArt&, const CenaArtykulu&, bool alsoAtLoss);
 
 // Answers the net and the gross purchase price in the base currency, by the day's rate.
 struct HX_PrzeliczCenyZakupuArtykulow : Group {

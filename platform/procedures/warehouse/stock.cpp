@@ -543,7 +543,8 @@ void erasePositions(Server& db, const std::string& positions)
     db.execute("delete from KOD_EGZEMPLARZA where ID_POZYCJI_DOK_MAG in " + positions);
     forgetReturned(db, positions);
     db.execute("delete from ZWROT_DO_DOSTAWY where ID_POZ_ROZCH_KOR in " + positions + " or ID_POZ_PRZYCH in " + positions);
-    db.execute("delete from INTER_KOSZT_POZ where ID_POZ_DOK_MAG in " + positions);
+    for (std::string table : {"INTER_KOSZT_POZ", "CENA_DOSTAWY", "CENA_SPRZED_DOSTAWY"})
+        db.execute("delete from " + table + " where ID_POZ_DOK_MAG in " + positions);
     db.execute("delete from ZAZNACZONE where UZYCIE in ({}, {}) and ID in " + positions, MarkKind::warehousePositions,
                MarkKind::commercialPositions);
     db.execute("delete from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG in " + positions);

@@ -12,7 +12,7 @@ std::string noUnit(const std::string& table, const std::string& column) { return
 std::vector<Check> checksOfArticles()
 {
     return {
-        {"a price outlives article", noArticle("CENA_ARTYKULU") + " union " + noArticle("CENA_Z_DOSTAWY")},
+        {"a price outlives article", noArticle("CENA_ARTYKULU")},
         {"rows as they were before a change outlive it: form",
          "select FORMULARZ from T_KARTOTEKA where FORMULARZ not in (select 'ARTYKUL ' || ID_ARTYKULU from ARTYKUL where SEMAFOR is not null"
          " union select 'KONTRAHENT ' || ID_KONTRAHENTA from KONTRAHENT where SEMAFOR is not null)"},

@@ -1,4 +1,6 @@
 // Warehouse documents without an invoice, and their corrections.
+#include "platform/procedures/rights/rights.hpp"
+#include "platform/procedures/warehouse/documents.hpp"
 #include "platform/testing/random/work.hpp"
 
 namespace random_work {
@@ -22,6 +24,7 @@ public:
         return attempt([&] {
             if (!id || (choice == 1 && roll(3) == 0)) begin();
             else if (choice <= 3 && corrects) db.call("HX_ZatwierdzKorekteDokMag", id, TODAY(), "", "", user);
+            else if (choice == 3 && isReceipt(id)) saveWithPrices(id);
             else if (choice <= 3) clerk.approve(id, roll(4) == 0);
             else if (choice == 4 && corrects) chooseReturn(id);
             else if (choice <= 6 && !corrects) clerk.add(id, {someArticle(id), someQuantity(), decimal(1 + roll(20))});
@@ -31,6 +34,12 @@ public:
 private:
     decimal someQuantity() { return decimal(roll(400)) / 10; }
     bool isCorrection(ref id) { return db.value<bool>("select DOK_KOREKTY from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = {}", id); }
+    bool isReceipt(ref id) { return warehouse::readDocument(db, id).RODZAJ_DOKUMENTU == "PZ"; }
+    void saveWithPrices(ref receipt)
+    {
+        const WorkingAs rights{user};
+        db.atomic([&] { warehouse::approve(db, receipt, {.prices = roll(2) ? warehouse::allPrices : warehouse::purchasePrices}); });
+    }
     ref someArticle(ref document)
     {
         return any("select a.ID_ARTYKULU from ARTYKUL a, DOKUMENT_MAGAZYNOWY d where d.ID_DOK_MAGAZYNOWEGO = {}"

@@ -119,7 +119,9 @@ void CorrectedPositions::zero(bool all)
 {
     if (owner.acceptTyped() || Rows.empty()) return;
     const auto warehouse = one<ref>("select ID_MAGAZYNU from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", POZKOR.ID_DOK_MAGAZYNOWEGO);
-    if (terms.issue && !mayOrWarned("KorDokHandlIlosc", "Brak uprawnień na korygowanie ilości!", warehouse)) return;
+    if ((terms.issue || family == DocumentFamily::commercial)
+        && !mayOrWarned("KorDokHandlIlosc", "Brak uprawnień na korygowanie ilości!", warehouse))
+        return;
     const std::string chosen = !all                                   ? sqlText("ID_POZ_DOK_MAG={}", Rows.id())
                                : family == DocumentFamily::commercial ? sqlText("ID_DOK_HANDLOWEGO={}", POZKOR.ID_DOK_HANDLOWEGO)
                                                                       : sqlText("ID_DOK_MAGAZYNOWEGO={}", POZKOR.ID_DOK_MAGAZYNOWEGO);

@@ -76,7 +76,7 @@ TEST_F(InvoiceCorrectionWindows, CashIsRefundedOnlyByThoseWhoMayUseTheTill)
     const ref invoice = biller.invoice({{cement, 10, 20}}, {.paymentForm = "gotówka"});
     const auto allow = [&](text right) { db.execute("insert into UPRAWNIENIE (ID_UZYTKOWNIKA, KOD) values ({}, {})", guest, right); };
     db.execute("delete from UPRAWNIENIE where ID_UZYTKOWNIKA={}", guest);
-    for (text right : {"DDokHandl", "DDokMag", "KorDokHandl", "KorDokHandlIlosc"}) allow(right);
+    for (text right : {"DDokHandl", "KorDokHandl", "KorDokHandlIlosc"}) allow(right);
     desk.loginAs(guest);
     enter(invoice);
     desk.key(Key::Insert);

@@ -244,9 +244,7 @@ private:
 
     void save()
     {
-        if (acceptAll() || (isNew() && !(mayMoveMoney() && KontrolaDodawaniaDokMag(id))) || !vatConfirmed()
-            || !(isNew() ? approveNew() : runOrWarn(call(header()))))
-            return;
+        if (acceptAll() || (isNew() && !mayMoveMoney()) || !vatConfirmed() || !(isNew() ? approveNew() : runOrWarn(call(header())))) return;
         editing = false;
         const bool wasNew = isNew();
         NUMERACJADOKMAGDOKHANDL(id);

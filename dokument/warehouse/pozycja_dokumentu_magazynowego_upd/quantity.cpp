@@ -51,9 +51,9 @@ void Form::showAvailable() { ILOSC_DOSTEPNA = mayHere("ArtykOgladStanow") ? avai
 
 void Form::arrangeQuantities()
 {
-    const bool correctsIssue = call.KorektaDokumentu && isIssue();
+    const bool correctsIssue = call.KorektaDokumentu && isIssue(), correctsInvoice = call.KorektaDokumentu && isCommercial();
     Quantity.forbidden = StorageQuantity.forbidden =
-        correctsIssue && !viewing() ? lacking("KorDokHandlIlosc", ART.ID_MAGAZYNU) : std::string();
+        (correctsIssue || correctsInvoice) && !viewing() ? lacking("KorDokHandlIlosc", ART.ID_MAGAZYNU) : std::string();
     const bool forbidden = viewing() || !Quantity.forbidden.empty();
     const bool fixed = POZDMAG.FLAGA_STANU == EditState::attached;
     Quantity.disabled = StorageQuantity.disabled = !viewing() && (fixed || returnsSetQuantity);

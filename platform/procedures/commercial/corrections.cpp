@@ -96,6 +96,7 @@ Rows addCorrection(Server& db, const Addition& a)
     refuseUncorrectable(db, first);
     const ref type = typeOfCorrection(db, first.ID_TYPU);
     if (!type) throw Refusal("Dla dokumentów typu " + CLIP(first.signature) + " nie zdefiniowano typu korekty!");
+    demandRight("DDokHandl", "Brak uprawnień na dodawanie dokumentów handlowych!", first.ID_MAGAZYNU, type);
     const date day = std::max(a.day, last.DATA_WYSTAWIENIA);
     const ref id = add(db, {type, first.ID_MAGAZYNU, first.ID_KONTRAHENTA, a.user, day});
     copyColumns(
@@ -123,6 +124,7 @@ Rows addCorrection(Server& db, const Addition& a)
 Rows change(Server& db, const Request& a)
 {
     const Invoice h = readLast(db, a);
+    demand(db, Action::change, DocumentFamily::commercial, h.id());
     if (h.refundsAdvance()) advances::refuseFixedRefund(db, h);
     if (h.isOpen()) openInvoice(db, h.id(), a.user);
     else if (anyRow(db, "from DOKUMENT_HANDLOWY" + h.where() + " and DOK_ZAKSIEGOWANY = 1"))
@@ -270,6 +272,7 @@ Rows removeCorrection(Server& db, const Request& a)
     const Invoice h = readLast(db, a);
     if (h.refundsAdvance() && h.FLAGA_STANU != added) advances::refuseFixedRefund(db, h);
     if (!h.isOpen()) receipts::refuseRepeated(db, h);
+    demand(db, Action::remove, DocumentFamily::commercial, h.id());
     for (const Document& d : documentsOf(db, h.id())) demand(db, Action::remove, d);
     db.commitDurably();
     cancelChange(db, h.id());

@@ -322,15 +322,20 @@ TEST_F(Missing, ARightIsDemandedByEachProcedureThatTouchesADocument)
                                                         .user = guest}));
          }},
         {"QZ_AnulujDokumentHandlowy", "UDokMag", [&] { return invoice(); }, [&](ref id) { biller.remove(id, false, guest); }},
-        {"HX_DodajKorekteDokHandl", "DDokMag", [&] { return invoice(); }, [&](ref id) { biller.correct(id, guest); }},
+        {"HX_DodajKorekteDokHandl", "DDokHandl", [&] { return invoice(); }, [&](ref id) { biller.correct(id, guest); }},
         {"HX_DodajKorekteDokHandl", "KorDokHandl", [&] { return invoice(); }, [&](ref id) { biller.correct(id, guest); }},
+        {"QZ_ZatwierdzZmianePozycji", "KorDokHandlIlosc",
+         [&] {
+             return biller.correct(biller.invoice({{cement, 2}}, {.type = type::FZ}), guest);
+         },
+         [&](ref id) { setQuantity(biller.positions(id)[0], 1); }},
         {"HX_ZmniejszZaliczke", "KorDokHandlCena",
          [&] {
              return biller.correct(biller.advance({{paint, 1, 123}}, 123), guest);
          },
          [&](ref id) { db.call("HX_ZmniejszZaliczke", id, guest, 100); }},
-        {"HX_PoprawKorekteDokHandl", "EDokMag", [&] { return invoiceCorrection(); }, [&](ref id) { biller.change(id, guest); }},
-        {"HX_UsunKorekteDokHandl", "UDokMag", [&] { return invoiceCorrection(); }, [&](ref id) { biller.remove(id, false, guest); }},
+        {"HX_PoprawKorekteDokHandl", "EDokHandl", [&] { return invoiceCorrection(); }, [&](ref id) { biller.change(id, guest); }},
+        {"HX_UsunKorekteDokHandl", "UDokHandl", [&] { return invoiceCorrection(); }, [&](ref id) { biller.remove(id, false, guest); }},
         {"HX_ZmienNaglowekDokHandl", "EDokMag", [&] { return changedInvoice(); },
          [&](ref id) { retype(id, [](auto& typed) { typed.ID_KONTRAHENTA = regularCustomer; }); }},
         {"HX_ZmienNaglowekDokHandl", "EDokMag",
@@ -621,6 +626,29 @@ TEST_F(Missing, AnInvoiceOfServicesNeedsNoRightToGoods)
     EXPECT_EQ(changed(), "");
     db.execute("update DOKUMENT_MAGAZYNOWY set DOK_ZABLOKOWANY = 1 where ID_DOK_MAGAZYNOWEGO = {}", done);
     EXPECT_THAT(changed(), testing::HasSubstr(nameOfRight("EDokMag")));
+}
+
+TEST_F(Missing, TheCorrectionOfAnInvoiceNeedsNoRightToGoodsUntilSomebodyBlocksThem)
+{
+    grantAllBut("");
+    db.execute("delete from UPRAWNIENIE where ID_UZYTKOWNIKA = {} and KOD in ('DDokMag', 'EDokMag', 'UDokMag')", guest);
+    forgetRights();
+    const ref sold = invoice();
+    const auto corrected = [&](bool blocked) {
+        return refusalOf([&] {
+            byGuest([&] {
+                const ref id = biller.correct(sold, guest);
+                setQuantity(biller.positions(id)[0], 1);
+                biller.approve(id);
+                if (blocked) db.execute("update DOKUMENT_MAGAZYNOWY set DOK_ZABLOKOWANY = 1 where ID_DOKUMENTU_HANDLOWEGO = {}", id);
+                biller.change(id, guest);
+                biller.approve(id);
+                biller.remove(id, false, guest);
+            });
+        });
+    };
+    EXPECT_EQ(corrected(false), "");
+    EXPECT_THAT(corrected(true), testing::HasSubstr(nameOfRight("EDokMag")));
 }
 
 // What somebody else has blocked or posted stays so, whichever way leads there; prices of goods that an invoice takes up are its own.

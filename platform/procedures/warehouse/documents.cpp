@@ -78,6 +78,14 @@ bool isTakenUp(Server& db, const Document& d)
                      d.ID_DOKUMENTU_HANDLOWEGO);
 }
 
+// The rights to its invoice govern it too, until somebody blocks or posts it.
+bool goesWithInvoice(Server& db, const Document& d)
+{
+    return d.ID_DOKUMENTU_HANDLOWEGO
+           && (takesServices(db, d)
+               || anyRow(db, "from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO = {} and DOK_KOREKTY = 1", d.ID_DOKUMENTU_HANDLOWEGO));
+}
+
 // None for who may change all.
 std::vector<Document> governedDocumentsOf(Server& db, const std::string& positions)
 {
@@ -116,7 +124,7 @@ void demand(Server& db, Action action, const Document& d)
                             .posted = d.DOK_ZAKSIEGOWANY == 1,
                             .beingAdded = ownNew};
     const bool open = !document.blocked && !document.posted;
-    if (may(action, document) || (open && d.ID_DOKUMENTU_HANDLOWEGO && takesServices(db, d))) return;
+    if (may(action, document) || (open && goesWithInvoice(db, d))) return;
     ::demand(action, document);
 }
 

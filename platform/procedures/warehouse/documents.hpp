@@ -63,7 +63,7 @@ Document openDocument(Server&, ref id, ref user = 0);
 Document openDocumentOf(Server&, ref position);                       // for its prices, as `demandPricing`
 std::vector<Document> markedDocuments(Server&, int marks, ref user);  // at least one, all approved
 // Refuses without the right to do that to this document. One that only keeps the positions of an invoice takes none, nor do an invoice's
-// services while they are neither blocked nor posted.
+// services and corrections while they are neither blocked nor posted.
 void demand(Server&, Action, const Document&);
 // To change each document whose positions `p` the condition names.
 void demandChange(Server&, const std::string& positions);

@@ -20,10 +20,10 @@ decimal receivedInStorageUnits(const QZ_ZatwierdzZmianePozycji& a, decimal facto
     return agrees ? a.packagingReceived : a.packagingReceived * factor;
 }
 
-// What an issue's correction changes of the position. Another VAT code moves one of its prices, never both.
+// What the correction of an issue or of an invoice changes of the position. Another VAT code moves one of its prices, never both.
 void demandCorrecting(Server& db, const Document& d, const QZ_ZatwierdzZmianePozycji& a)
 {
-    if (!d.DOK_KOREKTY || !d.ROZCHOD) return;
+    if (!d.DOK_KOREKTY || (!d.ROZCHOD && !d.ID_DOKUMENTU_HANDLOWEGO)) return;
     const auto stored =
         db.records<PozycjaDokumentuMagazynowego>("select * from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG = {}", a.position)
             .at(0);

@@ -4,8 +4,10 @@
 #include "dokument/orders.hpp"
 #include "dokument/retail.hpp"
 #include "dokument/warehouse.hpp"
+#include "kontrahent/articles.hpp"
 #include "platform/desk/fixture.hpp"
 #include "platform/engine/programs.hpp"
+#include "platform/procedures/rights/codes.hpp"
 #include "platform/sample/invoices.hpp"
 #include "platform/tables/globals.hpp"
 #include "platform/testing/fixture.hpp"
@@ -32,13 +34,22 @@ const Rights buyers =
     registers + Rights{"DokMag",     "ODokMag",       "DDokMag",  "DolaczDokMag",        "ODokHandl", "DDokHandl", "DokHandlRealZam",
                        "ArtykCenOZ", "ArtykCenEZDok", "PodglCen", "CenyDokMagOglCenZak", "Zam",       "OZam",      "DZam",
                        "DZamBufor"};
-const Rights accountants =
-    registers + Rights{"ODokHandl", "EDokHandl", "KorDokHandl", "KorDokHandlIlosc", "KorDokHandlCena", "CenyDokMagOglCenSpr",
-                       "DokMag",    "ODokMag",   "DDokMag",     "DDokHandl",        "PodglCen",        "DostDoNal",
-                       "DostDoZob"};
+const Rights accountants = registers + Rights{"ODokHandl",       "DDokHandl", "EDokHandl", "KorDokHandl", "KorDokHandlIlosc",
+                                              "KorDokHandlCena", "PodglCen",  "DostDoNal", "DostDoZob",   "CenyDokMagOglCenSpr"};
+const Rights shopkeepers = sellers + Rights{"EArtyk", "ArtykCenOZ", "ArtykCenES", "ArtykCenSprzKP"};
 
 class Shop : public AtDesk {
 public:
+    // What can be granted for one warehouse is. A transfer takes its right at the other one too.
+    void keepToOneWarehouse()
+    {
+        for (const Right& right : allRights())
+            if (right.perWarehouse) db.execute("update UPRAWNIENIE set ID_MIEJSCA={} where KOD={}", mainWarehouse, right.code);
+        for (text receiving : {"SYS", "DDokMag"})
+            db.execute("insert into UPRAWNIENIE (ID_UZYTKOWNIKA, KOD, ID_MIEJSCA) values ({}, {}, {})", guest, receiving, secondWarehouse);
+        desk.loginAs(guest);
+    }
+
     // --- The hands
     void enter(text typed)
     {
@@ -83,6 +94,7 @@ public:
     void saveCorrection()
     {
         desk.key(Key::F10);
+        if (desk.title().starts_with("Weryfikacja kwot")) desk.key(Key::F10);  // the supplier's
         desk.answer("Czy wydrukować korektę", "Nie");
         desk.key(Key::Esc);
     }
@@ -187,9 +199,9 @@ public:
         addArticle("cement", "40");
         save();
     }
-    void correct(text field, text value)
+    void correct(text field, text value, const Terms& terms = {})
     {
-        const ref sold = InvoiceClerk(db).invoice({{cement, 10, 20}});
+        const ref sold = InvoiceClerk(db).invoice({{cement, 10, 20}}, terms);
         desk.open(DOKUMENT_HANDLOWY_BRW);
         desk.choose(db.value<std::string>("select rtrim(NUMER) from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", sold));
         desk.key(Key::Ctrl + 'K');
@@ -201,6 +213,17 @@ public:
     }
     void correction() { correct("Ilość", "8"); }
     void correctionOfPrice() { correct("Cena netto", "18"); }
+    void correctionOfPurchase() { correct("Ilość", "8", {.type = sample::type::FZ}); }
+    void mendedCorrection()
+    {
+        correction();
+        desk.key(Key::Ctrl + 'K');
+        desk.key(Key::F2);
+        desk.key(Key::F2);
+        desk.type("Ilość", "7");
+        desk.key(Key::F10);
+        saveCorrection();
+    }
     void returnToWarehouse()
     {
         const ref issued = desk.company.issue({{cement, 5, 20}});
@@ -229,6 +252,18 @@ public:
         operate("Faktura do zaznaczonych paragonów");
         chooseContractor("budomex");
         save();
+    }
+    void issueAtTypedPrice()
+    {
+        desk.open(ARTYKUL_BRW);
+        desk.choose("Cement", "Nazwa");
+        desk.key(Key::F2);
+        desk.choose(db.value<std::string>("select NAZWA from CENA where ID_CENY={}", retailPrice), "Nazwa ceny");
+        desk.key(Key::F2);
+        desk.keys("22");
+        desk.key(Key::F10);
+        desk.key(Key::F10);
+        issue();
     }
 
     // The stock of cement, and of each register what is newest there, with its value.
@@ -270,7 +305,7 @@ struct Worker {
     const Rights& rights;
 };
 const Worker seller{"seller", sellers}, keeper{"storeman", storemans}, cashier{"cashier", cashiers}, buyer{"buyer", buyers},
-    accountant{"accountant", accountants};
+    accountant{"accountant", accountants}, shopkeeper{"shopkeeper", shopkeepers};
 
 // The lists let nobody choose what is open in a form.
 enum Picked : byte { neither = 0, article = 1, contractor = 2, both = 3 };
@@ -294,9 +329,12 @@ const struct Road {
     {"transfer", &Shop::transfer, article, {keeper}, "110|MP 0006/24/SK|480||"},
     {"correction", &Shop::correction, neither, {accountant}, "142|WZk 0002/24/MG|-40|FVk 0001/24|-49.2|"},
     {"correction of a price", &Shop::correctionOfPrice, neither, {accountant}, "140|WZk 0002/24/MG|-20|FVk 0001/24|-24.6|"},
+    {"correction of a purchase", &Shop::correctionOfPurchase, neither, {accountant}, "158|PZk 0001/24/MG|-40|FZk 0001/24|-49.2|"},
+    {"mended correction", &Shop::mendedCorrection, neither, {accountant}, "143|WZk 0002/24/MG|-60|FVk 0001/24|-73.8|"},
     {"return", &Shop::returnToWarehouse, neither, {keeper}, "147|WZk 0002/24/MG|-40||"},
     {"till", &Shop::till, neither, {cashier}, "149|WZ 0053/24/MG|20|PR 0001/24|24.6|"},
     {"invoice for a receipt", &Shop::invoiceForReceipt, contractor, {cashier, seller}, "140|FN 0001/24|200|FN 0001/24|246|"},
+    {"issue at a typed price", &Shop::issueAtTypedPrice, both, {shopkeeper}, "30|WZ 0053/24/MG|2640||"},
 };
 
 // At work in another program, where he has changed something in a form and not saved it yet.
@@ -344,6 +382,7 @@ struct Open {
     text name;
     void (Colleague::*open)();
     Picked held = neither;
+    bool oneWarehouse = false;  // by rights for that alone
     friend std::ostream& operator<<(std::ostream& out, const Open& one) { return out << one.name; }
 };
 std::string nameOf(const testing::TestParamInfo<Open>& info) { return std::string(info.param.name); }
@@ -360,6 +399,7 @@ TEST_P(Everyday, RoadsEndWithoutABoxThatTheyDoNotNeed)
             Colleague colleague(shop.desk.company.file());
             (colleague.*GetParam().open)();
             shop.loginWithOnly(worker.rights);
+            if (GetParam().oneWarehouse) shop.keepToOneWarehouse();
             std::string stopped;
             try {
                 (shop.*road.walk)();
@@ -386,12 +426,12 @@ TEST(EverydayCode, StopsTheSaveOnceWhenItsGoodsDidNotCome)
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(WhileAColleagueChanges, Everyday,
-                         testing::Values(Open{"Nothing", &Colleague::nothing}, Open{"TheArticle", &Colleague::article, article},
-                                         Open{"TheCustomer", &Colleague::customer, contractor},
-                                         Open{"TheSupplier", &Colleague::supplier, contractor},
-                                         Open{"AnotherCustomer", &Colleague::otherCustomer},
-                                         Open{"AnIssueOfTheSameGoods", &Colleague::goods}, Open{"AnInvoiceOfThem", &Colleague::invoice}),
-                         nameOf);
+INSTANTIATE_TEST_SUITE_P(
+    WhileAColleagueChanges, Everyday,
+    testing::Values(Open{"Nothing", &Colleague::nothing}, Open{"NothingInTheOnlyWarehouse", &Colleague::nothing, neither, true},
+                    Open{"TheArticle", &Colleague::article, article}, Open{"TheCustomer", &Colleague::customer, contractor},
+                    Open{"TheSupplier", &Colleague::supplier, contractor}, Open{"AnotherCustomer", &Colleague::otherCustomer},
+                    Open{"AnIssueOfTheSameGoods", &Colleague::goods}, Open{"AnInvoiceOfThem", &Colleague::invoice}),
+    nameOf);
 
 }

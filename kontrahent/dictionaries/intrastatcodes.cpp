@@ -118,7 +118,7 @@ std::string INTRA_K_CN_BRW(text code)
                     {"reguła4 - nie podaje się wartości statystycznej", ISTKCN.BRAK_WART_STAT},
                     {"reguła5 - wartość statystyczna jest wymagana", ISTKCN.WYMAGANA_WART_STAT}},
                    true,
-                   {.add = "EArtyk", .change = "EArtyk", .remove = "Konfig"}},
+                   {.add = "EArtyk", .change = "EArtyk", .remove = "Konfig", .place = GLO::ID_MAGAZYNU}},
                   code);
 }
 

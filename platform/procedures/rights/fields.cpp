@@ -1,5 +1,6 @@
 #include "platform/procedures/rights/fields.hpp"
 #include "platform/procedures/rights/rights.hpp"
+#include "platform/tables/cena_artykulu.hpp"
 #include "platform/tables/states.hpp"
 #include "platform/tables/zamowienie.hpp"
 #include <algorithm>
@@ -56,6 +57,10 @@ bool ofNewToo(const GuardedColumns& guard) { return guard.asked != onceSaved && 
 
 template <class T> T in(const Field& field) { return field ? fromValue<T>(field.value()) : T(); }
 
+// Its record names no warehouse: a price lies in that of its article.
+bool isPrice(const GuardedColumns& guard) { return same(guard.table, CenaArtykulu::table); }
+ref warehouseOf(ref article) { return database().value<ref>("select ID_MAGAZYNU from ARTYKUL where ID_ARTYKULU={}", article); }
+
 }
 
 std::span<const GuardedColumns> guardedColumns() { return guarded; }
@@ -79,7 +84,7 @@ GuardedField::GuardedField(const FILEMANAGER& buffer, const Field& column)
     const Record record = buffer.record();
     id = buffer.id();
     state = record.field("FLAGA_STANU");
-    place = record.field("ID_MAGAZYNU");
+    place = record.field(isPrice(*guard) ? "ID_ARTYKULU" : "ID_MAGAZYNU");
     type = record.field("ID_TYPU");
     if (!same(guard->table, Zamowienie::table)) return;
     side = record.field("TYP");
@@ -91,7 +96,8 @@ text GuardedField::missing()
     if (!guard) return "";
     const bool isNew = in<ref>(id) == 0 || in<int>(state) == EditState::added;
     if ((isNew && !ofNewToo(*guard)) || (guard->asked == onceGiven && column.asNumber() == 0)) return "";
-    return may(guard->right, in<ref>(place), side ? typeOfOrder() : in<ref>(type)) ? "" : guard->right;
+    const ref warehouse = isPrice(*guard) ? warehouseOf(in<ref>(place)) : in<ref>(place);
+    return may(guard->right, warehouse, side ? typeOfOrder() : in<ref>(type)) ? "" : guard->right;
 }
 
 // An order bears its side alone.

@@ -232,8 +232,7 @@ private:
     Entry Price{*this, "Cena &netto", amounts.CENANB, {.accepted = &Form::takePrice, .bold = true, .width = amountWidth}};
     Label Currency{*this, "", call.SymbolWaluty};
     Entry StoragePrice{*this, "Cena w jedn. mag.", amounts.CENANBMAG, {.accepted = &Form::takeStoragePrice, .width = amountWidth}};
-    Entry DiscountedPrice{
-        *this, "Cena &z rabatem", amounts.CENAZRABATEM, {.accepted = &Form::recompute, .skipped = true, .width = amountWidth}};
+    Entry DiscountedPrice{*this, "Cena &z rabatem", amounts.CENAZRABATEM, {.readOnly = true, .skipped = true, .width = amountWidth}};
     Entry VatCode{*this, "&Stawka VAT [kod]", POZDMAG.KOD_VAT, {.accepted = &Form::takeVatCode, .skipped = true, .width = 8}};
     Button ChooseVat{*this, "", &Form::chooseVat, {.icon = "folder", .skipped = true, .tip = "Wybierz stawkę VAT"}};
     Entry OtherPrice{*this, "Cena &brutto", amounts.CENANB2, {.accepted = &Form::takeOtherPrice, .width = amountWidth}};

@@ -333,8 +333,8 @@ TEST_F(PositionForm, PriceVatAndDiscountComeFromTheirPickers)
     EXPECT_EQ(desk.field("Cena netto"), "90,00");
     desk.type("Stawka VAT [kod]", "32");
     desk.answer("Nie ma stawki VAT o takim kodzie!");
-    desk.type("Cena z rabatem", "1");
     EXPECT_EQ(fields({"Stawka VAT [kod]", "Cena z rabatem"}), "23 | 90,00");
+    EXPECT_TRUE(desk.control("Cena z rabatem").readOnly);
     desk.press("Wybierz stawkę VAT");
     desk.choose("8");
     desk.key(Key::Enter);

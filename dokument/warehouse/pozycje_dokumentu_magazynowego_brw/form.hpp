@@ -54,6 +54,7 @@ private:
     void offerTypes();
     void takeGiven();
     void typeChosen();
+    void leaveType();
     void takeTypesRemark();
     void setUpType();
     void takeKindOfType();

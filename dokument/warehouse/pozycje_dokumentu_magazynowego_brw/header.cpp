@@ -51,8 +51,15 @@ void Form::takeGiven()
     setUpType();
     if (given.contractor > 0 && !documentIs("MW") && admitsContractor(given.contractor)) takeContractor(given.contractor);
     takeTypesRemark();
-    Reset();
-    if (documentId() == 0) selectNext();  // as after a type that was chosen by hand
+    if (documentId() == 0) leaveType();
+}
+
+// Letters meant for the contractor would choose how to sum where the day is not his to type.
+void Form::leaveType()
+{
+    eventTaken();  // the type decides which fields are open
+    if (Day.Value.enabled() || !Counterpart.Value.enabled() || documentIs("PZ") || documentIs("MW")) selectNext();
+    else select(Counterpart.Value);
 }
 
 void Form::takeTypesRemark()
@@ -69,9 +76,8 @@ void Form::typeChosen()
     takeTypesRemark();
     runTypeSlots();
     if (order) post(&Form::pickCounterpart);
-    Reset();
     if (documentId() > 0) select(Positions.Rows);
-    else selectNext();
+    else leaveType();
 }
 
 void Form::setUpType()

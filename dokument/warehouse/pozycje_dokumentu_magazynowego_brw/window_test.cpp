@@ -58,6 +58,18 @@ TEST_F(WarehouseForm, WhatTheListKnowsCountsOnlyWithATypeThatMayBeAdded)
     }
 }
 
+TEST_F(WarehouseForm, WhoMayNotTypeTheDayComesFromTheTypeOfAnIssueToItsContractor)
+{
+    desk.loginAs(storeman);
+    openNew("WZ");
+    EXPECT_EQ(desk.focus(), "Kontrahent");
+    for (auto [type, next] : {std::pair("PZ - ", "Tryb sumowania"), {"WZ - ", "Kontrahent"}, {"MM - ", "Tryb sumowania"}}) {
+        desk.pick("Typ dokumentu", type);
+        EXPECT_EQ(desk.focus(), next) << type;
+    }
+    abandon();
+}
+
 TEST_F(WarehouseForm, ViewChangesNothingAndClosesWithoutAQuestion)
 {
     slot("XGMOAO1", "select 0");

@@ -9,6 +9,7 @@
 #include "platform/procedures/commercial/copies.hpp"
 #include "platform/procedures/commercial/documents.hpp"
 #include "platform/procedures/packaging/calls.hpp"
+#include "platform/procedures/warehouse/calls.hpp"
 #include "platform/sample/invoices.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/testing/shown.hpp"
@@ -54,6 +55,22 @@ struct Trade : AtDesk {
     void typed() { clerk.issue({{paint}}); }
     void typedOnInvoice() { biller.invoice({{paint}}); }
     void typedOnReceipt() { biller.invoice({{paint}}, {.type = type::PR, .paymentForm = "gotówka"}); }
+    void givenToAnother()
+    {
+        const ref id = clerk.open(type::WZ, {.contractor = regularCustomer});
+        clerk.add(id, {paint});
+        db.run(call(HX_ZmienNaglowekDokMag{.ID_DOK_MAGAZYNOWEGO = id, .ID_KONTRAHENTA = customer, .DATA = TODAY()}));
+        clerk.approve(id);
+    }
+    void givenToAnotherOnInvoice()
+    {
+        const ref id = biller.open({.contractor = regularCustomer});
+        biller.add(id, {paint});
+        auto typed = db.records<HX_ZmienNaglowekDokHandl>("select * from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO = {}", id).at(0);
+        typed.ID_KONTRAHENTA = typed.ID_PLATNIKA = customer;
+        db.run(call(typed));
+        biller.approve(id);
+    }
 
     // To a customer who pays later. Whatever box stops it is the refusal.
     void soldAtTheDesk()
@@ -269,6 +286,8 @@ constexpr struct {
     {"typed", &Trade::typed, By::form},
     {"typed on an invoice", &Trade::typedOnInvoice, By::form},
     {"typed on a receipt", &Trade::typedOnReceipt, By::form},
+    {"another contractor afterwards", &Trade::givenToAnother, By::form},
+    {"another contractor of an invoice", &Trade::givenToAnotherOnInvoice, By::form},
     {"sold at the desk", &Trade::soldAtTheDesk, By::form},
     {"marked", &Trade::marked, By::entrance},
     {"marked on an invoice", &Trade::markedOnInvoice, By::entranceOfInvoice},

@@ -200,7 +200,7 @@ TEST_F(Together, PackagingIsCountedByTheLinkThatWasSaved)
     elsewhere->call("HX_KartotekaSemaforPoloz", "ARTYKUL", bricks, storeman);
 }
 
-TEST_F(Together, NobodyChoosesWhatAFormHasNotSaved)
+TEST_F(Together, NobodyChoosesWhatAFormHasJustAddedButAllThatItHasChanged)
 {
     const auto pickAccount = [] {
         KON.read(supplier);
@@ -216,23 +216,26 @@ TEST_F(Together, NobodyChoosesWhatAFormHasNotSaved)
         KONTAKT_BRW(supplier, ContactRole::unchecked, ContactAccess::readOnly);
     };
     const std::tuple<std::function<void()>, text, text> pickers[] = {
-        {pickAccount, "insert into RACHUNEK_KONTRAHENTA (ID_KONTRAHENTA, NUMER_RACHUNKU) values ({}, 'Nowy')", "Nowy"},
-        {pickPlace, "insert into MIEJSCE_DOSTAWY (ID_KONTRAHENTA, MIEJSCOWOSC) values ({}, 'Nowy')", "Nowy"},
-        {pickContact, "insert into KONTAKT (ID_KONTRAHENTA, NAZWISKO) values ({}, 'Nowy')", "Nowy"},
+        {pickAccount, "RACHUNEK_KONTRAHENTA", "NUMER_RACHUNKU"},
+        {pickPlace, "MIEJSCE_DOSTAWY", "MIEJSCOWOSC"},
+        {pickContact, "KONTAKT", "NAZWISKO"},
+    };
+    const auto inForm = [&](const std::string& statement) {
+        const UnsavedForm form("KONTRAHENT", supplier);
+        elsewhere->execute(statement);
     };
     elsewhere->call("HXW_KartotekaSemaforUstaw", "KONTRAHENT", supplier, storeman, 2);
-    for (const auto& [picker, adds, row] : pickers) {
-        {
-            const UnsavedForm form("KONTRAHENT", supplier);
-            elsewhere->execute(adds, supplier);
-        }
+    for (const auto& [picker, table, column] : pickers) {
+        inForm(fmt::format("insert into {} (ID_KONTRAHENTA, {}) values ({}, 'Nowy')", table, column, supplier));
         desk.open(picker);
-        desk.choose(row);
+        desk.choose("Nowy");
         desk.key(Key::Enter);
         desk.answer("dopiero dopisana (Marek Wójcik)");
         elsewhere->call("HX_ZapomnijNiezapisane", "KONTRAHENT", supplier);
+        inForm(fmt::format("update {0} set {1}='Inny' where {1}='Nowy'", table, column));
         desk.key(Key::Enter);
-        EXPECT_EQ(desk.windows(), 0) << adds;
+        EXPECT_EQ(desk.windows(), 0) << table;
+        elsewhere->call("HX_CofnijNiezapisane", "KONTRAHENT", supplier);
     }
     elsewhere->call("HXW_KartotekaSemaforPoloz", "KONTRAHENT", supplier, storeman);
 }

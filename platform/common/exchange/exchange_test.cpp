@@ -231,11 +231,13 @@ TEST_F(XmlExchange, APurchaseKeepsItsSuppliersDaysAndNumberAndComesTwiceOnlyWhen
         db.execute("update FORMAT_NUMERACJI set TRYB={}", mode);
         EXPECT_EQ(import(mode == numbering::automatic ? "" : "Tak"), 1);
         const ref copy = db.value<ref>("select max(ID_DOKUMENTU_HANDLOWEGO) from DOKUMENT_HANDLOWY");
-        EXPECT_THAT(shown(db.query("select NUMER_PARAGONU || coalesce(w.WARTOSCI, ''), {} - DATA_SPRZEDAZY from DOKUMENT_HANDLOWY h"
-                                   " left join DOKUMENT_WPISANY w on w.ID_DOKUMENTU_HANDLOWEGO=h.ID_DOKUMENTU_HANDLOWEGO"
-                                   " where h.ID_DOKUMENTU_HANDLOWEGO={}",
-                                   today, copy)),
-                    testing::AllOf(testing::HasSubstr(number), testing::EndsWith("|40")));
+        // It is the document's own number only where the firm gives none.
+        EXPECT_EQ(
+            shown(db.query("select NUMER_PARAGONU, coalesce(instr(w.WARTOSCI, {}) > 0, 0), {} - DATA_SPRZEDAZY from DOKUMENT_HANDLOWY h"
+                           " left join DOKUMENT_WPISANY w on w.ID_DOKUMENTU_HANDLOWEGO=h.ID_DOKUMENTU_HANDLOWEGO"
+                           " where h.ID_DOKUMENTU_HANDLOWEGO={}",
+                           number, today, copy)),
+            mode == numbering::automatic ? number + "|0|40" : "|1|40");
         if (mode == numbering::byHand) continue;
         biller.approve(copy);
         EXPECT_EQ(db.value<int>("select {} - DATA_VAT from INTER_DOK_VAT where ID_DOKUMENTU_HANDLOWEGO={}", today, copy), 40);

@@ -199,13 +199,14 @@ TEST_F(ContractorForm, PeselChosenByMistakeLeavesTheMarksOfATaxpayer)
     EXPECT_EQ(stored("Budomex", "PLATNIK_VAT, MP, VAT_CZYNNY"), "1|1|0");
 }
 
-TEST_F(ContractorForm, APostcodeIsWrittenAsInItsCountryHoweverThatIsGiven)
+TEST_F(ContractorForm, APostcodeAndATaxNumbersPrefixAreThoseOfATypedCountry)
 {
     edit("Budomex");
-    for (auto [country, written] : {std::pair("de", "15230"), {"PL", "15-230"}}) {
+    desk.press("kontrahent UE");
+    for (auto [country, written] : {std::pair("de", "DE 15230"), {"PL", "PL 15-230"}}) {
         desk.type("Kraj", country);
         desk.type("Kod pocztowy", "15230");
-        EXPECT_EQ(desk.field("Kod pocztowy"), written);
+        EXPECT_EQ(desk.field("Prefiks") + " " + desk.field("Kod pocztowy"), written);
     }
     desk.key(Key::Esc);
     desk.answer("");

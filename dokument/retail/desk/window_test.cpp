@@ -108,7 +108,8 @@ TEST_F(RetailDesk, ARefusedQuantityOrPriceStopsThePayment)
     } slips[] = {{"Ilość na pozycji", "999", "Na magazynie nie ma wystarczającej ilości", "", "1"},
                  {"Ilość na pozycji", "0", "Czy usunąć", "Nie", "1"},
                  {"Ilość na pozycji", "20", "stanu minimalnego", "Nie", "1", 140},
-                 {"Cena brutto pozycji", "1", "cena zakupu", "", "24,60"}};
+                 {"Cena brutto pozycji", "1", "cena zakupu", "", "24,60"},
+                 {"Rabat/Narzut [-/+]", "-150", "Rabat nie może przekraczać 100%", "", "0,00"}};
     const std::function<void()> ways[] = {[&] { desk.key(Key::F10); }, [&] { desk.key(Key::Enter); }, [&] { desk.press("Parag."); }};
     set("s", "CenaZakSprz", "Blokuj");
     sitDown();

@@ -77,7 +77,8 @@ private:
         if (line.coded && !to.advance) giveCodes(id, line, position.quantity);
     }
 
-    // What fills no whole packs goes in pieces. A till counts by gross prices what may have been ordered by net ones.
+    // What fills no whole packs goes in pieces. A till counts by gross prices what may have been ordered by net ones; whoever cuts goods that
+    // can be parted goes by the document, so they stay one position.
     std::vector<warehouse::NewPosition> asAgreed(warehouse::NewPosition& position, const Line& line, const Document& d) const
     {
         const decimal vat = vatRate(db, line.vatCode);
@@ -88,7 +89,9 @@ private:
                                  .unit,
                              d, vat);
         const bool otherSide = isGross(d.BRUTTO_NETTO) && !isGross(order.OBLICZANIE_WG_CEN);
-        if (!otherSide || !d.sells() || position.currencyPrice.net != 0 || line.coded) return {position};
+        if (!otherSide || !d.sells() || position.currencyPrice.net != 0 || line.coded || !isWhole(position.quantity / position.factor)
+            || prices::presentUnit(db, line.article, 0, position.unit, order.ID_FIRMY).divisible)
+            return {position};
         const PositionValue net({.price = line.net, .discount = line.discount, .quantity = position.quantity, .factor = line.factor});
         return prices::worth(fromNet(net.value, vat).gross, position, d, vat);
     }

@@ -113,25 +113,27 @@ TEST_F(Realization, PartOfAPackGoesInPiecesWhereTheirPriceMakesTheSameValue)
     EXPECT_EQ(shared(141, false, 0.4), "141|op|100|0.4|0.49") << "a piece would cost nothing";
 }
 
-// By hand: 200.00 and 46.00 VAT, where a piece at 0.25 makes 250.00; 180.00 and 41.40; 7.77 and 1.79; 24.39 and 5.61; 23.12 and 5.32.
-TEST_F(Realization, AReceiptByGrossPricesCostsWhatTheOrderSaid)
+// By hand: 200.00 and 46.00 VAT, where a piece at 0.25 makes 250.00; 180.00 and 41.40; 220.00 and 50.60.
+TEST_F(Realization, AnOrdersLineIsOneRowOfAReceiptUnlessThatWouldMissItByAZloty)
 {
-    receipt({{screws, 5000}});
-    for (const auto& [quantity, pack, net, discount, worth, prices] : {std::tuple(1000, 1, 0.2, 0, "246", "600|0.25; 400|0.24"),
-                                                                       {1000, 1, 0.2, -10, "221.4", "140|0.26; 860|0.24"},
-                                                                       {7, 1, 1.11, 0, "9.56", "4|1.37; 3|1.36"},
-                                                                       {3, 1, 8.13, 0, "30", "3|10"},
-                                                                       {250, 12, 1.11, 0, "28.44", "132|1.37; 118|1.36"}}) {
-        const ref ordered = order({{screws, decimal(quantity), net}});
+    receipt({{screws, 5000}, {cable, 5000}});
+    for (const auto& [article, quantity, pack, net, discount, worth, rows] :
+         {std::tuple(screws, 1000, 1, 0.2, 0, "246", "600|0.25|0; 400|0.24|0"),
+          {screws, 1000, 1, 0.2, -10, "221.4", "140|0.25|-10; 860|0.24|-10"},
+          {screws, 1000, 1, 0.2, 10, "270.6", "530|0.25|10; 470|0.24|10"},
+          {cable, 1000, 1, 0.2, 0, "250", "1000|0.25|0"},
+          {screws, 7, 1, 1.11, 0, "9.59", "7|1.37|0"},
+          {screws, 250, 12, 1.11, 0, "28.54", "250|1.37|0"}}) {
+        const ref ordered = order({{article, decimal(quantity), net}});
         db.execute(
-            "update POZYCJA_ZAMOWIENIA set NARZUT = {}, PRZELICZNIK = {}, JEDNOSTKA = iif({} = 1, 'szt', 'tuzin') where ID_ZAMOWIENIA = {}",
+            "update POZYCJA_ZAMOWIENIA set NARZUT = {}, PRZELICZNIK = {}, JEDNOSTKA = iif({} = 1, JEDNOSTKA, 'tuzin') where ID_ZAMOWIENIA = {}",
             discount, pack, pack, ordered);
         db.call("WU_SumujZamowienie", ordered);
         InvoiceClerk biller(db);
         const ref sold = biller.open({.type = type::PR, .paymentForm = "gotówka"});
         db.call("WU_RealizacjaZamowieniawCalosci", show("select NUMER from ZAMOWIENIE where ID_ZAMOWIENIA = {}", ordered), sold, company,
                 mainWarehouse, administrator);
-        EXPECT_EQ(show("select ILOSC, CENA_BRUTTO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO = {}", sold), prices);
+        EXPECT_EQ(show("select ILOSC, CENA_BRUTTO, RABAT from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO = {}", sold), rows);
         biller.approve(sold);
         EXPECT_EQ(show("select WARTOSC_BRUTTO from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO = {}", sold), worth);
         EXPECT_EQ(state(ordered), "Z|0: " + std::to_string(quantity) + "|0");

@@ -1,5 +1,6 @@
 #include "platform/procedures/prices/agreed.hpp"
 #include "platform/values/positionvalue.hpp"
+#include <utility>
 
 namespace prices {
 namespace {
@@ -38,23 +39,24 @@ void takeUnit(NewPosition& p, const Unit& unit, const Document& d, decimal vat)
 
 std::vector<NewPosition> worth(decimal value, const NewPosition& p, const Document& d, decimal vat)
 {
-    const PositionValue now = valueOf(d, p, p.price);
-    const decimal lower = now.quantity < 1 ? 0 : std::floor(toPlaces(value / now.quantity / grosz, 4)) * grosz;
-    if (std::fabs(money(now.value - value)) <= grosz || lower <= 0) return {p};
-    const decimal dearer = std::round((value - lower * now.quantity) / grosz) * p.factor;
-    std::vector<NewPosition> parts;
-    const auto add = [&](decimal quantity, decimal price) {
-        if (quantity <= 0) return;
-        NewPosition& part = parts.emplace_back(p);
-        part.quantity = quantityOf(quantity);
-        const decimal listed = money(price / (1 + now.discount / 100));
+    constexpr decimal tooMuch = 1;
+    const auto at = [&](decimal listed) {
+        NewPosition part = p;
         part.price = bothSides({listed, listed}, d.BRUTTO_NETTO, vat);
-        if (valueOf(d, part, part.price).price == money(price)) return;
-        part.price = bothSides({money(price), money(price)}, d.BRUTTO_NETTO, vat);
-        part.discount = part.documentDiscount = 0;
+        return part;
     };
-    add(dearer, lower + grosz);
-    add(p.quantity - dearer, lower);
+    const auto missed = [&](decimal listed) { return money(value - valueOf(d, p, at(listed).price).value); };
+    decimal near = entered(d, p.price);
+    if (std::fabs(missed(near)) < tooMuch) return {p};
+    // The next price that misses it on the other side. What both discounts leave of a grosz may be none, or two.
+    const decimal step = missed(near) > 0 ? grosz : -grosz;
+    decimal far = money(near + step);
+    while (missed(far) * step > 0) near = std::exchange(far, money(far + step));
+    std::vector<NewPosition> parts{at(near), at(far)};
+    const decimal units = std::round(p.quantity / p.factor * missed(near) / (missed(near) - missed(far)));
+    parts[1].quantity = quantityOf(units * p.factor);
+    parts[0].quantity = quantityOf(p.quantity - parts[1].quantity);
+    std::erase_if(parts, [](const NewPosition& part) { return part.quantity <= 0; });
     return parts;
 }
 }

@@ -1,4 +1,4 @@
-// What was agreed for goods holds to the grosz, in whichever unit and on whichever side of the price their document counts them.
+// What was agreed for goods holds, in whichever unit and on whichever side of the price their document counts them.
 #pragma once
 #include "platform/procedures/prices/prices.hpp"
 
@@ -7,6 +7,7 @@ namespace prices {
 // a pack, at the price of the pack.
 void takeUnit(warehouse::NewPosition&, const Unit&, const warehouse::Document&, decimal vat);
 
-// The positions that are worth this on the document: one, or two whose prices lie a grosz apart where one rounded price would miss it by more.
+// Whole units that are worth this on the document: one position, or two at neighbouring prices where one rounded price would miss it by a złoty
+// or more. Both keep the discount.
 std::vector<warehouse::NewPosition> worth(decimal value, const warehouse::NewPosition&, const warehouse::Document&, decimal vat);
 }

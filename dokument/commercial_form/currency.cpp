@@ -240,6 +240,7 @@ void Currency::costRateTyped()
 {
     if (vatByTaxPoints() || DOKH.PRZELICZNIK_WAL == 0) DOKH.PRZELICZNIK_WAL = DOKH.PRZELICZNIK_WAL_PZ;
     record(DOKH.PRZELICZNIK_WAL_PZ, DOKH.DATA_KURS_WAL_PZ);
+    rated(owner);
 }
 
 void Currency::costRateDayTyped()

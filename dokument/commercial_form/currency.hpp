@@ -22,6 +22,7 @@ public:
     bool named();  // with a rate; or the user is told
     void choose();
     void select() { owner.select(Symbol.Pick); }
+    Handler rated;  // by a person
 private:
     bool fixed() const { return edit.frozen() || continuesChain() || DOKH.ID_FZAL_ORG != DOKH.ID_FZAL_OST; }
     bool offerCurrency();

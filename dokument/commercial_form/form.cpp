@@ -56,6 +56,7 @@ private:
     byte Kill() override;
 
     void typeApplied();
+    void takeListedOrder();
     void UtworzNaglowekDokumentu();
     void contractorChosen();
     void issueDayEntered();
@@ -146,6 +147,7 @@ Form::Form(FormMode request, Purpose purpose, text argument, const NewDocument& 
     : WINDOWMANAGER("Dokument_handlowy_Upd", "Edycja dokumentu handlowego"), edit{.purpose = purpose, .order = order}, request(request),
       argument(argument), given(given)
 {
+    Money.rated = {this, &Form::takeListedOrder};
     layout(column(
         row(Head, Days.IssueDay, Days.ReceivedDay, stretch()), row(Head.modes(), Money.boxes(), Taxes.boxes(), stretch()),
         row(People, stretch()),
@@ -396,8 +398,14 @@ void Form::typeApplied()
         return;
     }
     select(Head.numberedByHand() && DOKH.NUMER.blank() ? static_cast<Control&>(Head.Number) : Positions.Rows);
-    if (edit.order) post({&Origins, &Sources::realizeOrders});
+    if (edit.order) post({this, &Form::takeListedOrder});
     else if (!continuesChain()) post({&Origins, &Sources::offerContractors});
+}
+
+// Onto an invoice in a currency it comes as soon as that has a rate.
+void Form::takeListedOrder()
+{
+    if (edit.order && Money.named()) Origins.realizeOrders();
 }
 
 void Form::UtworzNaglowekDokumentu()

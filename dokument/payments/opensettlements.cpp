@@ -4,8 +4,6 @@
 #include "dokument/payments/paymentforms.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/procedures/settlements/settlements.hpp"
-#include "platform/services/amounts.hpp"
-#include "platform/services/dates.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/globals.hpp"
@@ -54,11 +52,9 @@ bool payableOn(date day)
     return false;
 }
 
-// Or of the last working day before, which its document may have brought.
 decimal rateOn(const Rozrachunek& settlement, date day)
 {
-    decimal rate = WAL_POBIERZPRZELICZNIK("", settlement.SYM_WAL, day);
-    if (rate <= 0) rate = WAL_POBIERZPRZELICZNIK("", settlement.SYM_WAL, PODAJOSTATNIDZIENROBOCZY(day));
+    const decimal rate = settlements::rateOn(database(), settlement.ID_ROZRACHUNKU, settlement.SYM_WAL, day);
     if (rate <= 0) MSG_OSTRZEZENIE("Nie znaleziono kursu waluty " + currencyOf(settlement) + ".|Proszę go najpierw wprowadzić.");
     return rate;
 }

@@ -1,8 +1,8 @@
 #include "dokument/payments/paymentlist.hpp"
 #include "dokument/payments/paymentforms.hpp"
 #include "dokument/payments/zaplaty_wielo_wal_upd.hpp"
+#include "platform/procedures/settlements/settlements.hpp"
 #include "platform/runtime/wholecode.hpp"
-#include "platform/services/amounts.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/services/sql.hpp"
@@ -44,8 +44,9 @@ PaymentList::PaymentList(WINDOWMANAGER& window, ref document, ref settlement, de
                          if (response == completed && request != deleteRecord) stored(owner, request);
                          GLOBALRESPONSE = response;
                      }}}),
-      Buttons(window, Rows), condition(settlement ? sqlText("ID_ROZRACHUNKU={} and ID_UZYTKOWNIKA={}", settlement, GLO::ID_UZYTKOWNIKA)
-                                                  : sqlText("ID_DOKUMENTU_HANDLOWEGO={}", document))
+      Buttons(window, Rows), settlement(settlement),
+      condition(settlement ? sqlText("ID_ROZRACHUNKU={} and ID_UZYTKOWNIKA={}", settlement, GLO::ID_UZYTKOWNIKA)
+                           : sqlText("ID_DOKUMENTU_HANDLOWEGO={}", document))
 {
     refuseScans(window);
     Rows.setFilter("A." + condition);
@@ -77,7 +78,7 @@ void PaymentList::moveTo(date to)
 {
     day = to;
     for (const auto& [currency] : rows<std::string>("select distinct SYM_WAL from ZAPLATA_WIELO_WAL where SYM_WAL<>'' and " + condition))
-        if (const decimal rate = WAL_POBIERZPRZELICZNIK("", currency, day); rate > 0)
+        if (const decimal rate = settlements::rateOn(database(), settlement, currency, day); rate > 0)
             runOrWarn("update ZAPLATA_WIELO_WAL set PRZELICZNIK_WAL={}, KWOTA=round(KWOTA_WAL*{}, 2) where SYM_WAL={} and " + condition,
                       rate, rate, currency);
     Rows.reload();

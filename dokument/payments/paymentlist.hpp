@@ -26,5 +26,6 @@ public:
     Browse Rows;
     ListButtons Buttons;
 private:
+    const ref settlement;
     std::string condition;
 };

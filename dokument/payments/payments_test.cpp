@@ -277,15 +277,26 @@ TEST_F(Payments, TwoCashiersAtOneDebtDoNotTouchEachOthersEntries)
     EXPECT_EQ(shown(db.query("select ID_UZYTKOWNIKA, KWOTA from ZAPLATA_WIELO_WAL")), std::to_string(std::int64_t(storeman)) + "|20");
 }
 
-TEST_F(Payments, AnInvoiceInEuroIsPaidAtTheRateThatItHasBrought)
+TEST_F(Payments, AnInvoiceInEuroIsPaidAtItsOwnRateUntilTheCompanyHasALaterOne)
 {
+    const auto listed = [&](int32 daysAgo, decimal rate) {
+        db.execute("insert or ignore into KURS_WALUTY (SYM_WALUTY, DATA, KURS) values ('EUR', {}, {})", TODAY() - daysAgo, rate);
+    };
     db.execute("delete from KURS_WALUTY");
-    invoice = invoices.invoice({{paint, 1, 100}}, {.currency = "EUR", .rate = 4});
+    listed(365, 3);
+    invoice = invoices.invoice({{paint, 1, 100}}, {.day = TODAY() - 6, .currency = "EUR", .rate = 4});
     const Rozrachunek due = db.records<Rozrachunek>("select * from ROZRACHUNEK where TYP_DOK='h' and ID_DOKUMENTU={}", invoice).at(0);
-    open([=] { payOpenSettlement(due); });
-    desk.key(Key::Insert);
-    EXPECT_EQ(desk.field("Wpłacono"), "492,00");
-    for (int windows = 0; windows < 2; ++windows) desk.key(Key::Esc);
+    for (const auto& [inBase, rate] : {std::pair("492,00", "4,000000"), {"615,00", "5,000000"}}) {
+        open([=] { payOpenSettlement(due); });
+        desk.key(Key::Insert);
+        EXPECT_EQ(desk.field("Wpłacono"), inBase);
+        pickWith(Key::F7, "EUR");
+        EXPECT_EQ(desk.field("Kurs waluty") + " " + desk.field("Wpłata w walucie"), std::string(rate) + " 123,00");
+        desk.key(Key::Esc);
+        desk.answer("Czy zamknąć okno bez zapisywania?", "Tak");
+        desk.key(Key::Esc);
+        listed(1, 5);
+    }
 }
 
 TEST_F(Payments, AdvancesAreLinkedWholeOrSplitUpToWhatIsDue)

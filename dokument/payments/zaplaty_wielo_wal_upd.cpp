@@ -9,7 +9,7 @@
 #include "platform/kadris/keptbuffers.hpp"
 #include "platform/kadris/picking.hpp"
 #include "platform/procedures/rights/fields.hpp"
-#include "platform/services/amounts.hpp"
+#include "platform/procedures/settlements/settlements.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/services/sql.hpp"
@@ -142,7 +142,7 @@ private:
         if (WAL.SYM_WALUTY == GLO::WAL_BAZOWA) clearCurrency();
         else {
             ZWW.SYM_WAL = WAL.SYM_WALUTY;
-            ZWW.PRZELICZNIK_WAL = WAL_POBIERZPRZELICZNIK("", ZWW.SYM_WAL, payingDay);
+            ZWW.PRZELICZNIK_WAL = settlements::rateOn(database(), settlement, ZWW.SYM_WAL, payingDay);
         }
         propose();
         goToAmount();

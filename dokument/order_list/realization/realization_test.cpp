@@ -353,6 +353,24 @@ TEST_F(Realizing, ExportInvoiceTakesItsOwnRateAndCurrency)
     EXPECT_EQ(state(), "Z|0: 2|0");
 }
 
+TEST_F(Realizing, WithoutATableOfRatesTheOrderComesOnceItsInvoiceHasOneOfItsOwn)
+{
+    db.execute("delete from KURS_WALUTY");
+    place({{cement, 2, 20}});
+    db.execute("update ZAMOWIENIE set DOK_WAL=1, SYM_WAL='EUR', PRZELICZNIK_WAL=4, FORMA_PLATNOSCI='' where ID_ZAMOWIENIA={}", order);
+    db.execute("update POZYCJA_ZAMOWIENIA set CENA_NETTO_WAL=5, CENA_BRUTTO_WAL=6.15 where ID_ZAMOWIENIA={}", order);
+    db.call("WU_SumujZamowienie", order);
+    desk.open([this] { Wybierz_typ_dokumentu_handlowego_brw({.id = order, .contractor = buyer, .number = "ZO 7"}, true); });
+    desk.answer("Kurs waluty musi być większy od zera!");
+    desk.keys("4,5");
+    desk.key(Key::Enter);
+    desk.key(Key::F10);
+    desk.answer("Waluta dokumentu i rachunku", "Tak");
+    EXPECT_EQ(shown(db.query("select FLAGA_STANU, PRZELICZNIK_WAL, WARTOSC_NETTO_WAL, WARTOSC_NETTO from DOKUMENT_HANDLOWY"
+                             " order by ID_DOKUMENTU_HANDLOWEGO desc limit 1")),
+              "0|4.5|10|45");
+}
+
 TEST_F(Realizing, AdvanceInvoiceNamesAllAndRealizesNothingUntilTheFinalOne)
 {
     place({{cement, 2, 100}});

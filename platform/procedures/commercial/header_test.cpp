@@ -496,6 +496,15 @@ TEST_F(Headers, ATypedRateServesTheNextDocumentsOfADayThatHasNone)
     const date day = TODAY() - 1;  // as `open` has it
     db.execute("delete from KURS_WALUTY");
     const auto listed = [&] { return show("select KURS from KURS_WALUTY where SYM_WALUTY = 'EUR' and DATA = {}", day); };
+    const ref ordered = order({{paint}}, supplier);
+    db.call("WU_UstawBlokadeNaZamowieniu", ordered, administrator, 2, false);
+    auto planned = approvalOf(orders::readOrder(db, ordered));
+    planned.inCurrency = true;
+    planned.currency = "EUR";
+    planned.rate = 4;
+    planned.rateDay = day;
+    db.run(call(planned));
+    EXPECT_EQ(listed(), "") << "an order's rate is its own";
     const ref given = biller.open({.currency = "EUR", .rate = 43});
     set(given, sqlText("DATA_KURS_WAL_PZ = {}", day));
     biller.add(given, {paint});

@@ -3,8 +3,6 @@
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/calls.hpp"
 #include "platform/procedures/orders/orders.hpp"
-#include "platform/procedures/prices/prices.hpp"
-#include "platform/procedures/prices/rates.hpp"
 #include "platform/procedures/rights/fields.hpp"
 
 WU_ZatwierdzZamowienie approvalOf(const Zamowienie& z)
@@ -66,10 +64,6 @@ void storeHeader(Server& db, const WU_ZatwierdzZamowienie& a, bool sale)
     constexpr int32 leftOut = 99;
     const bool inCurrency = a.inCurrency && !a.currency.blank();
     if (inCurrency && a.rate <= 0) throw Refusal("Proszę wprowadzić przelicznik waluty zamówienia!");
-    for (auto [currency, day, rate] : db.select<std::string, date, decimal>(
-             "select SYM_WAL, DATA_KURS_WAL, PRZELICZNIK_WAL from T_ZAMOWIENIE where ID_ZAMOWIENIA = {}", a.order))
-        prices::forgetTypedRate(db, currency, day, rate);
-    if (inCurrency) prices::keepTypedRate(db, a.currency, a.rateDay, a.rate);
     updateRow(db, "ZAMOWIENIE", a.order,
               {
                   {"ID_KONTRAHENTA", a.contractor},

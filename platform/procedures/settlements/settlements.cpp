@@ -1,6 +1,8 @@
 #include "platform/procedures/settlements/settlements.hpp"
 #include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/prices/prices.hpp"
 #include "platform/procedures/warehouse/documents.hpp"
+#include "platform/tables/kurs_waluty.hpp"
 #include "platform/values/pictures.hpp"
 
 namespace settlements {
@@ -257,6 +259,21 @@ void book(Server& db, ref settlement, decimal amount, const Payment& payment, co
     if (amount <= 0 || (!cashier.hasCard && goesByCard(db, s.ID_FIRMY, payment.form))) return;
     if (refundsSale(db, s)) refuseBeyondCard(db, settlement, amount, payment.form);
     tie(db, addFinancialDocument(db, s.moneyOf(s.sumOf(amount), s.currency), payment, cashier), settlement, amount);
+}
+
+decimal rateOn(Server& db, ref settlement, text currency, date day)
+{
+    for (auto [rate, rateDay] : db.select<decimal, date>(
+             "select coalesce(h.PRZELICZNIK_WAL, f.PRZELICZNIK_WAL), coalesce(h.DATA_KURS_WAL, f.DATA) from ROZRACHUNEK r"
+             " left join DOKUMENT_HANDLOWY h on r.TYP_DOK = 'h' and h.ID_DOKUMENTU_HANDLOWEGO = r.ID_DOKUMENTU"
+             " left join DOKUMENT_FINANSOWY f on r.TYP_DOK = 'f' and f.ID_DOKUMENTU_FINANSOWEGO = r.ID_DOKUMENTU"
+             " where r.ID_ROZRACHUNKU = {} and r.SYM_WAL = {}",
+             settlement, currency))
+        if (rate > 0
+            && !anyRow(db, "from KURS_WALUTY where SYM_WALUTY = {} and DATA > {} and DATA <= {} and KURS > 0 and ID_BANKU <> {}", currency,
+                       rateDay, day, KursWaluty::ofDocument))
+            return rate;
+    return prices::rateOn(db, currency, day);
 }
 
 ref addReturn(Server& db, ref settlement, decimal amount, decimal rate, const Payment& payment, const Cashier& cashier)

@@ -83,6 +83,9 @@ void refuseBeyondCard(Server&, ref settlement, decimal amount, text paymentForm)
 void giveBack(Server&, ref settlement, const Payment&, const Cashier&);
 // Of the whole debt, in its own direction: negative when more was given back than had come.
 decimal paidTowards(Server&, ref settlement);
+// What a currency is worth that pays the settlement on this day: its document's own rate in that of the document, until the company has a later
+// one. 0 = none is known.
+decimal rateOn(Server&, ref settlement, text currency, date);
 // The document for money that goes back; it still needs its tie.
 ref addReturn(Server&, ref settlement, decimal amount, decimal rate, const Payment&, const Cashier&);
 // What was paid beyond the amount due. `rate` is that of the day, for a settlement in a currency.

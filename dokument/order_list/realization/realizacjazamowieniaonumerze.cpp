@@ -72,12 +72,14 @@ private:
         const ZamowienieV& order = found[0];
         const auto [paid, currency] = paidOn(order);
         const std::string advance = "Wpłacona na nie zaliczka " + format(toValue(paid), "@n14_`2") + " " + currency;
-        const bool others = order.ID_KONTRAHENTA != DOKH.ID_KONTRAHENTA, ofOurCurrency = same(currency, GLO::WAL_BAZOWA);
+        const bool others = order.ID_KONTRAHENTA != DOKH.ID_KONTRAHENTA, anonymous = DOKH.ID_KONTRAHENTA == GLO::ID_KONTR_SPRZEDAZY,
+                   ofOurCurrency = same(currency, GLO::WAL_BAZOWA);
         const bool changesBuyer = others && paid > 0 && ofOurCurrency && giveTo;
         if (others
-            && !confirmed("Zamówienie " + CLIP(order.NUMER) + " złożył inny kontrahent:|"
+            && !confirmed("Zamówienie " + CLIP(order.NUMER) + " złożył " + (anonymous ? "" : "inny ") + "kontrahent:|"
                           + one<std::string>("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", order.ID_KONTRAHENTA)
                           + (changesBuyer ? "|" + advance + " pomniejszy tylko jego dokument.|Czy zmienić kontrahenta na dokumencie?"
+                             : anonymous  ? "|Czy to jego zamówienie jest realizowane?"
                                           : "|Czy mimo to zrealizować je na tym dokumencie?")))
             return false;
         if (paid > 0 && !ofOurCurrency

@@ -390,11 +390,18 @@ TEST_F(Realizing, ByNumberGoesWholeOrNotAtAll)
     order = clerk.order({{cement, 1}}, supplier);
     const std::string suppliers = header("NUMER");
     place({{cement, 3}, {transport, 1}});
-    document = biller.open({.type = type::PR, .contractor = buyer});
-    desk.open([this] {
+    document = biller.open({.type = type::PR, .contractor = retail});
+    const auto open = [this] {
         DOKH.read(document);
         realized = RealizacjaZamowieniaONumerze().givenByNumber;
-    });
+    };
+    desk.open(open);
+    desk.scan(header("NUMER"));
+    desk.answer("złożył kontrahent:|Nabywca", "Nie");
+    desk.key(Key::Esc);
+    biller.cancel(document);
+    document = biller.open({.type = type::PR, .contractor = buyer});
+    desk.open(open);
     for (auto [number, told] : {std::pair<std::string, text>("x'1", "nie znaleziono zamówienia o numerze X'1"),
                                 {suppliers, "do dostawcy o numerze"},
                                 {lacking, "w całości!"}}) {

@@ -1,5 +1,6 @@
 #include "dokument/warehouse/positioncalls.hpp"
 #include "dokument/warehouse.hpp"
+#include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/procedures/warehouse/calls.hpp"
 #include "platform/services/amounts.hpp"
 #include "platform/services/dates.hpp"
@@ -73,8 +74,8 @@ bool readUnit(ref id, text abbreviation)
 bool readTypedUnit(text abbreviation)
 {
     return readUnit(0, abbreviation) && JED.PRZELICZNIK > 0
-           && one<bool>("select top 1 1 from JEDNOSTKA where SKROT={} and (ID_ARTYKULU={} or ID_JEDNOSTKI={})", JED.SKROT, ART.ID_ARTYKULU,
-                        ART.ID_JEDNOSTKI);
+           && one<bool>("select top 1 1 from " + savedRows("JEDNOSTKA") + " where SKROT={} and (ID_ARTYKULU={} or ID_JEDNOSTKI={})",
+                        JED.SKROT, ART.ID_ARTYKULU, ART.ID_JEDNOSTKI);
 }
 
 std::string stockLimitQuestion(text unit, decimal factor)

@@ -80,12 +80,23 @@ TEST_F(PositionForm, AnOpenCardOfTheArticleStopsNobody)
     {
         const UnsavedForm colleague("ARTYKUL", screws);
         db.execute("update CENA_ARTYKULU set CENA_NETTO=9 where ID_ARTYKULU={}", screws);
+        db.execute("update JEDNOSTKA set SKROT=iif(SKROT='op', 'karton', SKROT), PRZELICZNIK=1000 where ID_ARTYKULU={}", screws);
     }
     begin(type::WZ);
     pick("Wkręt do drewna 4x40");
     desk.type("Jedn.miary", "op");
     desk.key(Key::F10);
-    EXPECT_EQ(lines("ILOSC, JEDNOSTKA, CENA_NETTO"), "100|op|20") << "the price that was saved";
+    pick("Wkręt do drewna 4x40");
+    desk.answer("występuje już na dokumencie", "Tak");
+    desk.key(Key::Alt + 'J');
+    desk.choose("op");
+    desk.key(Key::Enter);
+    desk.fill("Ilość", "1");
+    desk.key(Key::F10);
+    EXPECT_EQ(lines("ILOSC, JEDNOSTKA, CENA_NETTO"), "100|op|20; 100|op|20") << "as it was saved";
+    openNew("WZ", customer);
+    desk.scan(screwsBoxBarcode);
+    EXPECT_EQ(lines("ILOSC, JEDNOSTKA, CENA_NETTO"), "100|op|20");
     db.call("HX_CofnijNiezapisane", "ARTYKUL", screws);
 }
 

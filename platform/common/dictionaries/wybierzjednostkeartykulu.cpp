@@ -1,5 +1,6 @@
 #include "platform/common/dictionaries/pickers.hpp"
 #include "platform/kadris/browse.hpp"
+#include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/jednostka.hpp"
 
@@ -16,5 +17,6 @@ decimal WYBIERZJEDNOSTKEARTYKULU(ref article, ref storageUnit, decimal storageQu
         "WybierzJednostkeArtykulu", "Jednostki artykułu", JED,
         {{"Skrót", JED.SKROT}, {"Nazwa", JED.NAZWA, "", 24}, {"Przelicznik", JED.PRZELICZNIK, "@n14_`4"}, {"Ilość", shown, "@n-16_`4"}},
         {.sorts = {{"skrót", {JED.SKROT}}}, .filter = units, .row = [&](Row&) { shown = inUnit(); }});
+    picker.Rows.setSource(savedRows("JEDNOSTKA"));
     return picker.Run() == completed ? inUnit() : quantity;
 }

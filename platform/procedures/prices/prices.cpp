@@ -210,9 +210,10 @@ void forgetTypedRate(Server& db, text currency, date day, decimal rate)
 
 std::optional<Unit> findUnit(Server& db, ref article, ref unit, text abbreviation, ref company)
 {
+    static const std::string units = savedRows("JEDNOSTKA");
     const auto where = [&](const std::string& condition) -> std::optional<Unit> {
         for (auto [id, shown, factor, divisible] : db.select<ref, std::string, decimal, bool>(
-                 "select ID_JEDNOSTKI, SKROT, PRZELICZNIK, PODZIELNA from JEDNOSTKA where " + condition))
+                 "select ID_JEDNOSTKI, SKROT, PRZELICZNIK, PODZIELNA from " + units + " where " + condition))
             return Unit{id, CLIP(shown), factor > 0 ? factor : 1, divisible};
         return std::nullopt;
     };

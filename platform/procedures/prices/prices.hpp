@@ -105,7 +105,7 @@ struct Unit {
     bool divisible = false;
     decimal storageUnits(decimal quantity) const { return prices::storageUnits(quantity, factor); }
 };
-// By id, else by abbreviation (the article's own before the dictionary's), else the article's storage unit.
+// As last saved: by id, else by abbreviation (the article's own before the dictionary's), else the article's storage unit.
 std::optional<Unit> findUnit(Server&, ref article, ref unit = 0, text abbreviation = {}, ref company = 0);
 // The same for what was noted earlier: a unit that is gone or was renamed since gives way to the storage unit.
 Unit presentUnit(Server&, ref article, ref unit, text abbreviation, ref company);

@@ -1,11 +1,12 @@
 #include "platform/procedures/prices/units.hpp"
 #include "platform/procedures/prices/prices.hpp"
+#include "platform/procedures/sessions/unsaved.hpp"
 
 namespace prices {
 std::string usualUnit(TradeSide side)
 {
-    const std::string own = side == TradeSide::sale ? "a.ID_JEDNOSTKI_SPRZ, " : side == TradeSide::purchase ? "a.ID_JEDNOSTKI_ZAK, " : "";
-    return own.empty() ? "a.ID_JEDNOSTKI" : "coalesce(" + own + "a.ID_JEDNOSTKI)";
+    const text own = side == TradeSide::sale ? "ID_JEDNOSTKI_SPRZ" : side == TradeSide::purchase ? "ID_JEDNOSTKI_ZAK" : "";
+    return own.empty() ? "a.ID_JEDNOSTKI" : "coalesce(" + savedColumn("ARTYKUL", own, "a") + ", a.ID_JEDNOSTKI)";
 }
 
 std::string filledUnit(const std::string& wanted, const std::string& storageUnits)

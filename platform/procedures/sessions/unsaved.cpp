@@ -211,10 +211,11 @@ static std::string notedByOthers(text table)
     return "T_KARTOTEKA where TABELA = '" + std::string(table) + "' and FORMULARZ <> unsaved_form()";
 }
 
-std::string savedColumn(text table, text column)
+std::string savedColumn(text table, text column, text alias)
 {
-    const std::string noted = "from " + notedByOthers(table) + " and WIERSZ = " + std::string(table) + ".rowid and BYLO <> ''";
-    return fmt::format("iif(exists (select 1 {0}), (select json_extract(BYLO, '$.{1}') {0}), {1})", noted, column);
+    const text row = alias.empty() ? table : alias;
+    const std::string noted = fmt::format("from {} and WIERSZ = {}.rowid and BYLO <> ''", notedByOthers(table), row);
+    return fmt::format("iif(exists (select 1 {0}), (select json_extract(BYLO, '$.{1}') {0}), {2}.{1})", noted, column, row);
 }
 
 std::string savedRows(text table)

@@ -10,7 +10,8 @@ std::string objectionToUnsaved(Server&, text table, ref row);
 // The rows as they were last saved: "select … from " + savedRows("RACHUNEK_KONTRAHENTA") + " a". A form finds its own changes.
 std::string savedRows(text table);
 // The same for one column of a row of `table` itself: "select " + savedColumn("KONTRAHENT", "ID_RACHUNKU") + " from KONTRAHENT where …".
-std::string savedColumn(text table, text column);
+// `alias` is the table's name in the statement, if it has another.
+std::string savedColumn(text table, text column, text alias = {});
 // All that `read` reads, at one moment, is as it was last saved, for what leaves the program: printouts, labels, price lists. It may do nothing
 // but read. A form that prints finds its own changes.
 void asSaved(Server&, const std::function<void()>& read);

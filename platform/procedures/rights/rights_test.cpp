@@ -634,6 +634,7 @@ TEST_F(Missing, TheCorrectionOfAnInvoiceNeedsNoRightToGoodsUntilSomebodyBlocksTh
     db.execute("delete from UPRAWNIENIE where ID_UZYTKOWNIKA = {} and KOD in ('DDokMag', 'EDokMag', 'UDokMag')", guest);
     forgetRights();
     const ref sold = invoice();
+    db.execute("update DOKUMENT_MAGAZYNOWY set DOK_ZAKSIEGOWANY = 1 where ID_DOKUMENTU_HANDLOWEGO = {}", sold);
     const auto corrected = [&](bool blocked) {
         return refusalOf([&] {
             byGuest([&] {

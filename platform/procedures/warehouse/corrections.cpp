@@ -198,6 +198,7 @@ ref add(Server& db, ref document, date day, ref user, ref employee, ref invoice)
     Document header = last;
     header.ID_TYPU = typeOfCorrection(db, last);
     header.DOK_KOREKTY = 1;
+    header.DOK_ZABLOKOWANY = header.DOK_ZAKSIEGOWANY = 0;
     header.ID_DOKUMENTU_HANDLOWEGO = invoice;
     header.DATA = std::max(day, last.DATA);
     header.ID_UZYTKOWNIKA = user;

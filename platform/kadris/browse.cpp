@@ -33,6 +33,14 @@ std::string withoutHyphens(const std::string& column, const std::string& pattern
     return "replace(" + column + ",'-','') like " + literalOf(pattern);
 }
 
+// Within the list's own conditions, so no key need help where they leave few rows.
+std::string beginningWith(text typed, const std::vector<std::string>& columns)
+{
+    std::string any;
+    for (const std::string& column : columns) any += (any.empty() ? "" : " or ") + column + " like " + literalOf(likeEscaped(typed) + "%");
+    return any;
+}
+
 thread_local std::int64_t typedAt = 0;
 
 bool narrows(Locator locator) { return locator == Locator::Contains || locator == Locator::Begins; }
@@ -546,9 +554,9 @@ void Browse::seek()
         rows = found(withoutHyphens(column, digits + "%"));
     if (rows.empty() && locator() == Locator::Step) rows = found(soughtText());
     const std::string letter = cut(locatorText, 1);
-    if (rows.empty() && locator() == Locator::Step && replaced(locatorText, letter, "").empty()) {
+    if (rows.empty() && byText && locator() == Locator::Step && replaced(locatorText, letter, "").empty()) {
         // Pressed again and again, it steps through the rows that begin with it.
-        rows = found(holding({column}, likeEscaped(letter) + "%"), mostRows);
+        rows = found(beginningWith(letter, {column}), mostRows);
         const auto now = std::ranges::find_if(rows, [&](const Values& row) { return key && row[placeOf(key)] == announced; });
         if (now != rows.end() && now + 1 != rows.end()) rows.front() = now[1];
     }
@@ -571,10 +579,11 @@ std::string Browse::soughtValue() const
 }
 
 // Where the order itself holds no texts, a name or a number is meant: one by which the list can be sorted, or else one that it shows.
-// Among few rows what is typed may begin any text, as a unit's name or its abbreviation.
+// Among few rows what is typed may begin any text, as a unit's name where its abbreviation gives the order.
 std::string Browse::soughtText() const
 {
     const bool few = locator() == Locator::Step;
+    if (few && terms[0].field.type().kind != Kind::Text) return "";
     std::vector<std::string> names;
     auto add = [&](const Field& field) {
         if (!field || field.type().kind != Kind::Text) return;
@@ -583,7 +592,7 @@ std::string Browse::soughtText() const
     for (const SortOrder& order : sorts) add(order.fields.front());
     for (std::size_t place = 0; (few || names.empty()) && place < columns.size(); ++place)
         if (!columns[place].hidden && !columns[place].forbidden) add(columns[place].field);
-    return holding(names, (few ? "" : "%") + likeEscaped(locatorText) + "%");
+    return few ? beginningWith(locatorText, names) : holding(names, "%" + likeEscaped(locatorText) + "%");
 }
 
 bool Browse::takeLocatorKey(const screen::Input& input)

@@ -184,6 +184,34 @@ TEST_F(InvoiceCorrectionWindows, AnAdvanceIsLoweredByItsAmount)
     EXPECT_EQ(listed(), "FVk 0001/24 | -50,00 | -61,50 | PLN\n");
 }
 
+TEST_F(InvoiceCorrectionWindows, AForgottenAmountIsAskedAboutThoughTheRemarkNamesACause)
+{
+    const auto money = [this] { return db.value<int>("select count(*) from DOKUMENT_FINANSOWY"); };
+    for (bool ofAdvance : {false, true}) {
+        enter(ofAdvance ? biller.advance({{paint, 2, 123}}, 123, {.paymentForm = "gotówka"})
+                        : biller.invoice({{cement, 10, 20}}, {.paymentForm = "gotówka"}));
+        const int before = money();
+        desk.key(Key::Insert);
+        desk.type("Uwagi/podstawa korekty", "Zwrot");
+        desk.key(Key::F10);
+        desk.answer("Czy poprawia inne dane?");
+        EXPECT_EQ(money(), before);
+        if (ofAdvance) desk.keys("61,50");
+        else setPosition("Ilość", "6");
+        approve();
+        EXPECT_EQ(money(), before + 1);
+        EXPECT_EQ(listed(), ofAdvance ? "FVk 0003/24 | -50,00 | -61,50 | PLN\n" : "FVk 0001/24 | -80,00 | -98,40 | PLN\n");
+
+        desk.key(Key::Insert);
+        desk.type("Uwagi/podstawa korekty", "Błędny NIP");
+        desk.key(Key::F10);
+        desk.answer("Czy poprawia inne dane?", "Tak");
+        desk.answer("Czy wydrukować korektę", "Nie");
+        EXPECT_EQ(money(), before + 1);
+        desk.key(Key::Esc);
+    }
+}
+
 TEST_F(InvoiceCorrectionWindows, WhatIsLeftOfAnImportBearsItsCosts)
 {
     const ref bought = biller.open({.type = type::FZUE, .currency = "EUR", .rate = 4});

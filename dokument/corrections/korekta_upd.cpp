@@ -62,6 +62,7 @@ private:
     Decimal<2> before, after, stored;
     Panel Whole{owner, "Zaliczka brutto"};
     Entry Before{owner, "Przed korektą", before, {.picture = "@n14_`2", .readOnly = true, .skipped = true}};
+public:
     Entry After{owner, "Po &korekcie", after, {.accepted = {this, &AdvanceAmount::store}, .bold = true, .picture = "@n14_`2"}};
 };
 
@@ -231,6 +232,19 @@ private:
                 .user = GLO::ID_UZYTKOWNIKA};
     }
 
+    // The cause of a return stands in the remark too, so that does not tell whether an amount was forgotten.
+    bool amountsAreMeant()
+    {
+        if (DOKH.UWAGI.blank() || invoices::changesAmounts(database(), invoices::readInvoice(database(), id))) return true;
+        const bool ofAdvance = DOKH.TRYBREJESTRACJI == invoices::advance;
+        if (confirmedAgainstDefault(
+                std::string(ofAdvance ? "Korekta nie zmienia kwoty zaliczki." : "Korekta nie zmienia ilości ani ceny żadnej pozycji.")
+                + " Czy poprawia inne dane?"))
+            return true;
+        select(ofAdvance ? static_cast<Control&>(Advance.After) : Positions.Rows);
+        return false;
+    }
+
     // A form that settles at once makes a financial document, out of the till when the customer gets cash back.
     bool mayMoveMoney() const
     {
@@ -244,7 +258,9 @@ private:
 
     void save()
     {
-        if (acceptAll() || (isNew() && !mayMoveMoney()) || !vatConfirmed() || !(isNew() ? approveNew() : runOrWarn(call(header())))) return;
+        if (acceptAll() || !amountsAreMeant() || (isNew() && !mayMoveMoney()) || !vatConfirmed()
+            || !(isNew() ? approveNew() : runOrWarn(call(header()))))
+            return;
         editing = false;
         const bool wasNew = isNew();
         NUMERACJADOKMAGDOKHANDL(id);

@@ -198,21 +198,23 @@ bool changesCosts(Server& db, const Invoice& h)
     return db.run(costs + h.where() + counted).rows != db.run(costs + h.correctedCosts() + counted).rows;
 }
 
-// One that changes no amount corrects what its remark names, as a wrong tax number.
-void refuseUnfit(Server& db, const Invoice& h, const std::vector<Document>& documents, text remarks)
+bool changesGoods(Server& db, const Invoice& h)
 {
-    constexpr text orSayWhat = "|Jeżeli korekta poprawia inne dane, proszę napisać w uwagach, co zmienia.";
-    const bool explained = !CLIP(remarks).empty(),
-               goodsChanged = std::ranges::any_of(documents, [&](const Document&d) { return corrections::changesAnything(db, d); });
-    if (!h.refundsAdvance()) {
-        if (!explained && !goodsChanged && !changesCosts(db, h))
-            throw Refusal("Korekta nie zmienia ilości ani ceny żadnej pozycji!" + std::string(orSayWhat));
-        return;
+    return std::ranges::any_of(documentsOf(db, h.id()), [&](const Document& d) { return corrections::changesAnything(db, d); });
+}
+
+// One that changes no amount corrects what its remark names, as a wrong tax number.
+void refuseUnfit(Server& db, const Invoice& h, text remarks)
+{
+    if (h.refundsAdvance()) {
+        advances::refuseFixedRefund(db, h);
+        if (changesGoods(db, h))
+            throw Refusal("Korekta faktury zaliczkowej zmienia tylko kwotę zaliczki. Pozycje można zmienić na fakturze końcowej.");
     }
-    advances::refuseFixedRefund(db, h);
-    if (goodsChanged)
-        throw Refusal("Korekta faktury zaliczkowej zmienia tylko kwotę zaliczki. Pozycje można zmienić na fakturze końcowej.");
-    if (!explained && h.ownGross == 0) throw Refusal("Korekta nie zmienia kwoty zaliczki!" + std::string(orSayWhat));
+    if (CLIP(remarks).empty() && !changesAmounts(db, h))
+        throw Refusal(
+            std::string(h.refundsAdvance() ? "Korekta nie zmienia kwoty zaliczki!" : "Korekta nie zmienia ilości ani ceny żadnej pozycji!")
+            + "|Jeżeli korekta poprawia inne dane, proszę napisać w uwagach, co zmienia.");
 }
 
 void storeHeader(Server& db, const Invoice& h, const HX_ZatwierdzKorekteDokHandl& a)
@@ -238,7 +240,7 @@ Rows approveCorrection(Server& db, const HX_ZatwierdzKorekteDokHandl& a)
 {
     const Invoice opened = openCorrection(db, a.correction, a.user);
     const std::vector<Document> documents = documentsOf(db, opened.id());
-    refuseUnfit(db, opened, documents, a.remarks);
+    refuseUnfit(db, opened, a.remarks);
     storeHeader(db, opened, a);
     for (const Document& d : documents) approveDocument(db, readInvoice(db, opened.id()), d);
     approve(db, opened.id());
@@ -289,4 +291,9 @@ const Procedure registered[] = {
     {"HX_UstawDatyKorekty", setDays},           {"HX_ZmniejszZaliczke", lowerAdvance},
 };
 const ScalarFunction functions[] = {{"HX_Func_PodajTypKorekty", typeOfCorrection}, {"HX_Func_ZaliczkaPrzedKorekta", advanceBefore}};
+}
+
+bool invoices::changesAmounts(Server& db, const Invoice& h)
+{
+    return h.refundsAdvance() ? h.ownGross != 0 : changesGoods(db, h) || changesCosts(db, h);
 }

@@ -103,6 +103,9 @@ Invoice openInvoice(Server&, ref id, ref user = 0);
 // What is paid on the spot, or by card, is not lent to anybody, unless the company checks that too. Forms ask before they store the header.
 bool needsCredit(Server&, const Invoice&);
 
+// Whether an open correction changes quantities, prices or costs, or an advance. One that doesn't needs a remark, and its form asks then.
+bool changesAmounts(Server&, const Invoice&);
+
 struct NewInvoice {
     ref type, warehouse, contractor, user;
     date day;

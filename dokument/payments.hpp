@@ -19,6 +19,8 @@ void payOpenSettlement(const Rozrachunek&);
 decimal leftToPay(ref document);
 // A change books no money, so the cashier must learn that some is to be given back, or taken where all was paid.
 void tellOfDifference(ref document, decimal leftBefore, bool paidAtOnce);
+// Nor does another form of payment: tells what the document in DOKH was paid by, and that nothing was booked where it is now paid at once.
+void tellWhatStands(bool paidAtOnce);
 decimal overpaid(const Rozrachunek&);                   // in its currency; a free payment is one whole
 bool returnOverpayment(const Rozrachunek&);             // asks how much and how
 bool takeBackPayment(const Rozrachunek&, ref payment);  // and what the terminal took for it goes back to the card

@@ -504,7 +504,8 @@ TEST_F(InvoiceForm, WhoMayNotChangeIssuesStillDoesWhatLeavesThemAlone)
     invoice = others;
     askDispatcher(changeRecord);
     payBy("gotówka");
-    save();
+    desk.key(Key::F10);
+    desk.answer("Zapłata 246,00 nie została zaksięgowana.");
     EXPECT_EQ(header("FORMA_PLATNOSCI"), "gotówka");
     askDispatcher(changeRecord);
     desk.key(Key::F2);

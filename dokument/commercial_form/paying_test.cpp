@@ -244,6 +244,37 @@ TEST_F(InvoiceForm, ChangeOfAPaidInvoiceTellsWhatIsToBeGivenBackOrTaken)
     }
 }
 
+TEST_F(InvoiceForm, AnotherFormOfPaymentTellsWhatStands)
+{
+    const struct {
+        ref type;
+        text was, becomes;
+        decimal paid;
+        text told;
+    } cases[] = {
+        {type::FV, "gotówka", "przelew", -1, "Dokument jest już zapłacony: gotówka 123,00 (KP"},
+        {type::FZ, "gotówka", "przelew", -1, "Dokument jest już zapłacony: gotówka 123,00 (KW"},
+        {type::FV, "przelew", "gotówka", -1, "Zapłata 123,00 nie została zaksięgowana."},
+        {type::FV, "przelew", "karta kredytowa", 23, "Płatność można cofnąć w rozrachunkach.\nReszta 100,00 nie została zaksięgowana."},
+        {type::FV, "przelew", "pobranie", -1, ""},
+    };
+    for (const auto& [type, was, becomes, paid, told] : cases) {
+        invoice = invoices.open({.type = type, .paymentForm = std::string(was)});
+        invoices.add(invoice, {cement, 10, 10});
+        invoices.approve(invoice, paid);
+        for (bool again : {false, true}) {
+            askDispatcher(changeRecord);
+            if (!again) payBy(becomes);
+            desk.type("Uwagi", again ? "Jeszcze raz" : "Pomyłka");
+            desk.key(Key::F10);
+            if (type == type::FZ) desk.key(Key::F10);
+            if (desk.question().starts_with(noAccount)) desk.answer(noAccount, "Tak");
+            if (!again && !told.empty()) desk.answer(told);
+            EXPECT_EQ(response, completed) << was << ' ' << becomes << ": " << desk.question();
+        }
+    }
+}
+
 TEST_F(InvoiceForm, PaidInvoiceGoesToAnotherContractorWithItsIssue)
 {
     set("s", "PrzelDokPoZmKontr", "Nie");

@@ -65,6 +65,9 @@ void Payment::open()
                                      documentId(), DOKH.TYP_DOKUMENTU);
     if (edit.changing()) {
         unpaidBefore = leftToPay(documentId());
+        formBefore = one<std::string>("select iif(FORMA_PLATNOSCI='', {}, FORMA_PLATNOSCI) from T_DOKUMENT_HANDLOWY"
+                                      " where ID_DOKUMENTU_HANDLOWEGO={}",
+                                      cashForm, documentId());
         const ref settlement = isAdvance() ? ref() : settlements::find(database(), settlements::ofInvoice, documentId());
         if (settlement) booked = settlements::paidDirectly(database(), settlement);
     } else if (edit.adding() && isSale()) deposits = std::max(0.0, settlements::paidDeposits(database(), documentId()));
@@ -424,7 +427,9 @@ bool Payment::linkedFit()
 
 void Payment::tellOfDifference() const
 {
-    ::tellOfDifference(documentId(), unpaidBefore, WPLATA_BIEZACA > 0 && paidOnTheSpot());
+    const bool otherForm = DOKH.FORMA_PLATNOSCI != formBefore;
+    ::tellOfDifference(documentId(), unpaidBefore, WPLATA_BIEZACA > 0 && paidOnTheSpot() && !otherForm);
+    if (otherForm) tellWhatStands(means() != Means::later && settlements::areAutomatic(database(), DOKH.ID_FIRMY));
     const Decimal<2> freed =
         DOKH.ZALICZKA - one<decimal>("select ZALICZKA from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", documentId());
     if (freed > 0)

@@ -94,6 +94,7 @@ private:
     Decimal<2> WPLATA_BIEZACA;
     Decimal<2> notTaken;       // for an advance, as its present customer belongs to the firm
     decimal unpaidBefore = 0;  // a change began
+    Text<50> formBefore;       // likewise
     Decimal<2> linkedFor;      // the sum that the orders' advances were last linked for
     decimal booked = 0;        // for it before the change
     decimal deposits = 0;      // that pay it too, and advances that are linked only when it is stored

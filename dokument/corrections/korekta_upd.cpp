@@ -265,6 +265,7 @@ private:
         const bool wasNew = isNew();
         NUMERACJADOKMAGDOKHANDL(id);
         DOKH.read(id);
+        if (!wasNew && DOKH.FORMA_PLATNOSCI != atOpening.paymentForm) tellWhatStands(false);
         if (!wasNew) tellWhatIsUnsettled();
         tellOfInvoiceForReceipt();
         if (confirmed((wasNew ? aboutRefund() : "") + "Czy wydrukować korektę " + CLIP(DOKH.NUMER) + "?")) print();

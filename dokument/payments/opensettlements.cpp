@@ -2,10 +2,13 @@
 #include "dokument/frame/moneyrights.hpp"
 #include "dokument/payments.hpp"
 #include "dokument/payments/paymentforms.hpp"
+#include "platform/common/printouts/words.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/procedures/settlements/settlements.hpp"
+#include "platform/services/documentrights.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/sql.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/globals.hpp"
 #include "platform/tables/wydruk_fiskalny.hpp"
 #include "platform/values/pictures.hpp"
@@ -37,6 +40,29 @@ void tellOfDifference(ref document, decimal leftBefore, bool paidAtOnce)
                        + ".|Zwrot nie został zaksięgowany. Można to zrobić w rozrachunkach.");
     else if (left > 0 && leftBefore <= 0 && paidAtOnce)
         MSG_INFORMACJA("Po zmianie dokumentu pozostaje do zapłaty " + amount + ".|Dopłata nie została zaksięgowana.");
+}
+
+void tellWhatStands(bool paidAtOnce)
+{
+    const bool secret = !maySeePrices(DOKH);
+    const auto worth = [&](decimal amount) {
+        return secret ? "" : " " + amountText(amount) + (DOKH.DOK_WAL ? " " + CLIP(DOKH.SYM_WAL) : "");
+    };
+    std::string paid, told;
+    for (const auto& [form, amount, numbers] : rows<std::string, decimal, std::string>(
+             "select iif(f.UWAGI='', {}, f.UWAGI) as FORM, round(total(iif(r.SYM_WAL='', i.KWOTA, i.KWOTA_WAL)), 2) as AMOUNT,"
+             " group_concat(rtrim(f.NUMER), ', ') from ROZRACHUNEK r cross join INTER_FIN_ROZRACH i on i.ID_ROZRACHUNKU=r.ID_ROZRACHUNKU"
+             " cross join DOKUMENT_FINANSOWY f on f.ID_DOKUMENTU_FINANSOWEGO=i.ID_DOKUMENTU_FINANSOWEGO where r.TYP_DOK='h'"
+             " and r.ID_DOKUMENTU={} and r.ID_POZYCJI=0 and +i.ID_FAKTURY=0 group by FORM having AMOUNT>0 order by 3",
+             cashForm, DOKH.ID_DOKUMENTU_HANDLOWEGO))
+        paid += (paid.empty() ? "" : ", ") + CLIP(form) + worth(amount) + " (" + numbers + ")";
+    const decimal left = leftToPay(DOKH.ID_DOKUMENTU_HANDLOWEGO);
+    if (!paid.empty()) told = "Dokument jest już " + std::string(left > 0 ? "częściowo " : "") + "zapłacony: " + paid + ".";
+    // An advance invoice is worth what was paid for it.
+    if (!paid.empty() && DOKH.TRYBREJESTRACJI != Registration::advance) told += " Płatność można cofnąć w rozrachunkach.";
+    if (left > 0 && paidAtOnce)
+        told += (told.empty() ? "Zapłata" : "|Reszta") + worth(left) + " nie została zaksięgowana. Można ją wprowadzić w rozrachunkach.";
+    if (!told.empty()) MSG_INFORMACJA(told);
 }
 
 decimal overpaid(const Rozrachunek& settlement)

@@ -47,9 +47,11 @@ extern constinit thread_local CreditLeft PozostalyLimitKupiecki;
 
 bool needsCredit();  // the invoice or receipt in DOKH, as its approval will decide
 // Reads what is left of the contractor's limit and keeps it. False = blocked and told; `silent` never blocks.
-// `lifted` becomes 1 when the limit no longer applies to the document.
+// `lifted` becomes 1 when the limit no longer applies to the document. Without a day nobody counts as overdue.
 bool KontrolaLimituKupieckiego(ref contractor, LimitObject, date day, DocumentFamily, ref document, decimal amount, bool silent,
                                byte& lifted);
+// The same for the invoice or receipt in DOKH, as its approval will decide.
+bool KontrolaLimituDokHandl(DocumentFamily, decimal amount, bool silent, byte& lifted);
 // Holds the rise of a position's value against the limit kept. False = blocked and told.
 bool KontrolaLimituKupieckiegoKwoty(DocumentFamily, byte& lifted, decimal newAmount, decimal oldAmount);
 

@@ -452,6 +452,28 @@ TEST_F(InvoiceForm, GoodsThatHaveLeftAreInvoicedToACustomerWhoWasBlockedSince)
     EXPECT_EQ(amounts(), "200|246|246");
 }
 
+TEST_F(InvoiceForm, GoodsThatHaveLeftAreInvoicedToACustomerWhoIsOverdueButNoFurtherOnes)
+{
+    set("s", "WliczajWZDoLimitu", "Nie");
+    set("s", "BlokFuncHaslo", "Nie");
+    const ref overdue = invoices.invoice({{paint, 1, 100}}, {.day = TODAY() - 60});
+    db.execute("update ROZRACHUNEK set TERMIN_PLATNOSCI={} where TYP_DOK='h' and ID_DOKUMENTU={}", TODAY() - 50, overdue);
+    db.execute("update KONTRAHENT set BLOKOWANIE=Kontrahent::whenOverdue, FORMA_PLATNOSCI='przelew' where ID_KONTRAHENTA={}", customer);
+    for (bool mixed : {false, true}) {
+        const ref issued = clerk.issue({{cement, 10}});
+        db.execute("delete from ZAZNACZONE");
+        desk.run([&] { ZAZNACZSQL(MarkKind::warehouseDocuments, issued); });
+        openNew("FV", customer, CommercialPurpose::overMarked);
+        if (mixed) {
+            put({cement, 1});
+            desk.key(Key::F10);
+            desk.answer("Przekroczono limit kupiecki!");
+            abandon();
+        } else save();
+    }
+    EXPECT_EQ(db.value<int>("select count(*) from DOKUMENT_HANDLOWY where WARTOSC_BRUTTO=246 and FORMA_PLATNOSCI='przelew'"), 1);
+}
+
 TEST_F(InvoiceForm, ThresholdComesOnceOnTopOfTheDiscountAndLowersWhatTheCardIsChargedWith)
 {
     set("u", "ProgiRabat", "Tak");

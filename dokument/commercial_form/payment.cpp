@@ -224,13 +224,6 @@ bool Payment::owesNoMoreThanBefore() const
                         DOKH.ID_PLATNIKA);
 }
 
-// Further goods are held against the limit as they are entered.
-bool Payment::billsWhatHasLeft() const
-{
-    const bool takesUp = edit.purpose == Purpose::overMarked || DOKH.WARTOSC_BRUTTO > 0;
-    return edit.adding() && takesUp && !invoices::meetsLimit(database(), documentId(), DOKH.ID_PLATNIKA);
-}
-
 bool Payment::SprawdzLimitKupiecki()
 {
     if (controlsLimit == 0) list.limitLifted = 1;
@@ -238,8 +231,9 @@ bool Payment::SprawdzLimitKupiecki()
         PozostalyLimitKupiecki[DocumentFamily::commercial] = unlimitedCredit;
         return true;
     }
-    return KontrolaLimituKupieckiego(DOKH.ID_PLATNIKA, LimitObject::commercialDocument, DOKH.DATA_SPRZEDAZY, DocumentFamily::commercial,
-                                     documentId(), DOKH.WARTOSC_BRUTTO, owesNoMoreThanBefore() || billsWhatHasLeft(), list.limitLifted);
+    const bool toTakeUpIssues = edit.purpose == Purpose::overMarked && documentId() == 0;  // they have left, and follow the header
+    return KontrolaLimituDokHandl(DocumentFamily::commercial, DOKH.WARTOSC_BRUTTO, toTakeUpIssues || owesNoMoreThanBefore(),
+                                  list.limitLifted);
 }
 
 // --- Choosing the terms

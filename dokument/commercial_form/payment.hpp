@@ -44,7 +44,6 @@ public:
     void takeContractors();
     void SprawdzFormePlatnosciZamowien();
     bool owesNoMoreThanBefore() const;
-    bool billsWhatHasLeft() const;
     bool SprawdzLimitKupiecki();  // true = it allows the document
     void followVatCheck(decimal dueBefore);
     bool valid();

@@ -63,6 +63,19 @@ bool KontrolaLimituKupieckiego(ref contractor, LimitObject object, date day, Doc
     return false;
 }
 
+bool KontrolaLimituDokHandl(DocumentFamily kind, decimal amount, bool silent, byte& lifted)
+{
+    using enum invoices::CreditCheck;
+    const auto allows = [&](date day, bool silently) {
+        return KontrolaLimituKupieckiego(DOKH.ID_PLATNIKA, LimitObject::commercialDocument, day, kind, DOKH.ID_DOKUMENTU_HANDLOWEGO, amount,
+                                         silently, lifted);
+    };
+    const auto check = silent ? whole : invoices::creditCheck(database(), DOKH.ID_DOKUMENTU_HANDLOWEGO, DOKH.ID_PLATNIKA);
+    if (check == whole) return allows(DOKH.DATA_SPRZEDAZY, silent);
+    if (check == limit && !allows(date(), false)) return false;
+    return lifted || allows(DOKH.DATA_SPRZEDAZY, true);  // further goods are held against all that he owes
+}
+
 bool KontrolaLimituKupieckiegoKwoty(DocumentFamily kind, byte& lifted, decimal newAmount, decimal oldAmount)
 {
     Decimal<2> rise = newAmount - oldAmount;

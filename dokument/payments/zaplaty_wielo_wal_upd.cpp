@@ -196,8 +196,7 @@ private:
         if (!document || DOKH.TYP_DOKUMENTU != "s" || startsAsCash || settlesAtOnce(ZWW.FORMA_PLAT) || !settlesAtOnce(DOKH.FORMA_PLATNOSCI))
             return true;
         byte lifted = 0;
-        return KontrolaLimituKupieckiego(DOKH.ID_PLATNIKA, LimitObject::commercialDocument, DOKH.DATA_WYSTAWIENIA,
-                                         DocumentFamily::commercial, document, ZWW.KWOTA, false, lifted);
+        return KontrolaLimituDokHandl(DocumentFamily::commercial, ZWW.KWOTA, false, lifted);
     }
 
     byte check()

@@ -7,7 +7,6 @@
 #include "dokument/warehouse.hpp"
 #include "platform/common/dictionaries/pickers.hpp"
 #include "platform/kadris/picking.hpp"
-#include "platform/procedures/commercial/invoices.hpp"
 #include "platform/procedures/rights/fields.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/settings.hpp"
@@ -73,10 +72,7 @@ bool Terms::withinLimit()
         limitLifted = !limitChecked;
         return true;
     }
-    const bool billsWhatHasLeft = DOKH.WARTOSC_BRUTTO > 0 && !invoices::meetsLimit(database(), Receipt::id(), DOKH.ID_PLATNIKA);
-    if (KontrolaLimituKupieckiego(DOKH.ID_PLATNIKA, LimitObject::commercialDocument, DOKH.DATA_SPRZEDAZY, DocumentFamily::retail,
-                                  Receipt::id(), DOKH.WARTOSC_BRUTTO, billsWhatHasLeft, limitLifted))
-        return true;
+    if (KontrolaLimituDokHandl(DocumentFamily::retail, DOKH.WARTOSC_BRUTTO, false, limitLifted)) return true;
     if (!options.issueOnly() && !settingIs("s", "LimitGotowka0Dni") && confirmed("Czy zmienić formę płatności na \"gotówka  0 dni\"?")) {
         DOKH.FORMA_PLATNOSCI = cashForm;
         DOKH.TERMIN_PLAT = DOKH.DATA_SPRZEDAZY;

@@ -71,10 +71,11 @@ void refuseChangedAmounts(Server& db, const Invoice& h)
 
 bool issuesCount(Server& db, ref company) { return same(companySetting(db, company, "WliczajWZDoLimitu"), "Tak"); }
 
-void refuseBeyondCredit(Server& db, const Invoice& h)
+// Without a day nobody counts as overdue.
+void refuseBeyondCredit(Server& db, const Invoice& h, date day)
 {
     const auto gross = db.value<decimal>("select WARTOSC_BRUTTO from DOKUMENT_HANDLOWY" + h.where());
-    if (db.value<decimal>("select dbo.HX_Func_PodajLimitKontrDoWykorz({}, {}, 2, {}, {}, {})", h.payer, h.id(), gross, h.DATA_SPRZEDAZY,
+    if (db.value<decimal>("select dbo.HX_Func_PodajLimitKontrDoWykorz({}, {}, 2, {}, {}, {})", h.payer, h.id(), gross, day,
                           issuesCount(db, h.ID_FIRMY))
         <= 0)
         throw Refusal("Przekroczono limit kupiecki!|Sprzedaż zablokowana!");
@@ -276,14 +277,14 @@ void approve(Server& db, ref invoice, const warehouse::Approval& how)
     vat::fixTaxPoints(db, h);
     warehouse::Approval ofDocuments = how;
     ofDocuments.passesBlocks |= h.isFinal();  // its advances have sold the goods
-    const bool onCredit =
-        !how.limitLifted && !ofDocuments.passesBlocks && h.FLAGA_STANU == added && needsCredit(db, h) && meetsLimit(db, invoice, h.payer);
+    const bool onCredit = !how.limitLifted && !ofDocuments.passesBlocks && h.FLAGA_STANU == added && needsCredit(db, h);
+    const CreditCheck credit = onCredit ? creditCheck(db, invoice, h.payer) : CreditCheck::none;  // later all goods look new
     approveDocuments(db, h, ofDocuments);
     followTaxPoints(db, h);
     receipts::refuseDisagreement(db, h);
     finish(db, h, h.SEMAFOR);
     collector::endEdit(db, {"ID_DOKUMENTU_HANDLOWEGO", invoice}, true);
-    if (onCredit) refuseBeyondCredit(db, h);
+    if (credit != CreditCheck::none) refuseBeyondCredit(db, h, credit == CreditCheck::whole ? h.DATA_SPRZEDAZY : date());
     db.run(call(HX_ZapiszDoLogu{.company = h.ID_FIRMY,
                                 .warehouse = h.ID_MAGAZYNU,
                                 .user = h.SEMAFOR,
@@ -294,16 +295,21 @@ void approve(Server& db, ref invoice, const warehouse::Approval& how)
                                 .description = "Zatwierdzenie"}));
 }
 
-bool meetsLimit(Server& db, ref invoice, ref payer)
+CreditCheck creditCheck(Server& db, ref invoice, ref payer)
 {
-    const bool goodsLeave = anyRow(db,
-                                   "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p left join T_POZYCJA_MAG t on t.ID_POZ_DOK_MAG = p.ID_POZ_DOK_MAG"
-                                   " where p.ID_DOK_HANDLOWEGO = {} and p.ILOSC > coalesce(t.ILOSC, 0)",
-                                   invoice);
-    if (goodsLeave) return true;
-    const auto company = db.value<ref>("select ID_FIRMY from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO = {}", invoice);
-    return !issuesCount(db, company)
-           && !anyRow(db, "from KONTRAHENT where ID_KONTRAHENTA = {} and BLOKOWANIE = Kontrahent::blocked", payer);
+    const auto anyGoods = [&](const std::string& which) {
+        return anyRow(db,
+                      "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p left join T_POZYCJA_MAG t on t.ID_POZ_DOK_MAG = p.ID_POZ_DOK_MAG"
+                      " where p.ID_DOK_HANDLOWEGO = {}"
+                          + which,
+                      invoice);
+    };
+    const auto company =
+        db.value<ref>("select ID_FIRMY from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO = {} and FLAGA_STANU = {}", invoice, +added);
+    if (!company || !anyGoods("") || anyGoods(" and p.ILOSC > coalesce(t.ILOSC, 0)")) return CreditCheck::whole;
+    const bool asks =
+        !issuesCount(db, company) && !anyRow(db, "from KONTRAHENT where ID_KONTRAHENTA = {} and BLOKOWANIE = Kontrahent::blocked", payer);
+    return asks ? CreditCheck::limit : CreditCheck::none;
 }
 
 void approveWithDocument(Server& db, ref invoice, bool limitLifted)

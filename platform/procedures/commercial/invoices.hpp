@@ -123,8 +123,9 @@ void cancelChange(Server&, ref invoice);           // of its warehouse documents
 void approve(Server&, ref invoice, const warehouse::Approval& = {});
 // The same from the form of a warehouse document, which has just been approved.
 void approveWithDocument(Server&, ref invoice, bool limitLifted = false);
-// Whether an open invoice is held against the payer's limit. What had left before was held against it then, where issues count; elsewhere it
-// still is, unless he has been blocked since: the goods are gone, and he gets his invoice.
-bool meetsLimit(Server&, ref invoice, ref payer);
+// What an open invoice asks of its payer's credit. What had left before was held against it then, where issues count. Elsewhere it still is,
+// unless he has been blocked since; but nobody counts as overdue then: the goods are gone, and he gets his invoice.
+enum class CreditCheck : byte { none, limit, whole };
+CreditCheck creditCheck(Server&, ref invoice, ref payer);
 void remove(Server&, ref invoice, ref user);  // its approved warehouse documents stay, not invoiced
 }

@@ -88,22 +88,39 @@ TEST_F(Payments, OnTheSpotOrByCardNeedNoCredit)
     }
 }
 
-TEST_F(Payments, GoodsThatHaveLeftMeetTheLimitOnceAndAreInvoicedWhenTheirCustomerIsBlocked)
+TEST_F(Payments, GoodsThatHaveLeftMeetTheLimitOnceAndAreInvoicedWhenTheirCustomerIsBlockedOrOverdue)
 {
-    const ref issued[] = {issue({{cement, 10}}), issue({{cement, 10}}), issue({{cement, 10}})};
-    const auto told = [&](ref issue, text counted, int blocking) {
-        setting("WliczajWZDoLimitu", counted);
-        db.execute("update KONTRAHENT set BLOKOWANIE = {}, LIMIT_KUPIECKI = 1 where ID_KONTRAHENTA = {}", blocking, customer);
-        try {
-            biller.invoiceOf({issue});
-        } catch (const Refusal& refusal) {
-            return std::string(refusal.what());
-        }
-        return std::string();
+    const ref late = biller.invoice({{paint, 1, 1000}}, {.day = TODAY() - 60});
+    db.execute("update ROZRACHUNEK set TERMIN_PLATNOSCI = {} where TYP_DOK = 'h' and ID_DOKUMENTU = {}", TODAY() - 50, late);
+    constexpr text refusal = "Przekroczono limit kupiecki!|Sprzedaż zablokowana!";
+    const struct {
+        text issuesCount;
+        int blocking;
+        decimal limit;
+        text told;
+    } cases[] = {
+        {"Tak", Kontrahent::allAboveLimit, 1, ""},  // they met it as they left
+        {"Nie", Kontrahent::blocked, 1, ""},
+        {"Nie", Kontrahent::allAboveLimit, 1, refusal},
+        {"Nie", Kontrahent::whenOverdue, 1, ""},
+        {"Nie", Kontrahent::overdueAboveLimit, 500, ""},
+        {"Nie", Kontrahent::overdueAboveLimit, 1, refusal},
+        {"Nie", Kontrahent::allAboveLimitOrOverdue, 10000, ""},
+        {"Nie", Kontrahent::allAboveLimitOrOverdue, 1, refusal},
     };
-    EXPECT_EQ(told(issued[0], "Tak", Kontrahent::allAboveLimit), "") << "they met it as they left";
-    EXPECT_EQ(told(issued[1], "Nie", Kontrahent::blocked), "");
-    EXPECT_EQ(told(issued[2], "Nie", Kontrahent::allAboveLimit), "Przekroczono limit kupiecki!|Sprzedaż zablokowana!");
+    for (const auto& [issuesCount, blocking, limit, told] : cases) {
+        const ref issued = issue({{cement, 10}});
+        setting("WliczajWZDoLimitu", issuesCount);
+        db.execute("update KONTRAHENT set BLOKOWANIE = {}, LIMIT_KUPIECKI = {} where ID_KONTRAHENTA = {}", blocking, limit, customer);
+        std::string answer;
+        try {
+            biller.invoiceOf({issued});
+        } catch (const Refusal& refused) {
+            answer = refused.what();
+        }
+        EXPECT_EQ(answer, told) << issuesCount << ' ' << blocking << ' ' << limit;
+        db.execute("update KONTRAHENT set BLOKOWANIE = 0 where ID_KONTRAHENTA = {}", customer);
+    }
 }
 
 TEST_F(Payments, SeveralFormsAndForeignMoneyWithChange)

@@ -275,6 +275,24 @@ TEST_F(InvoiceForm, AnotherFormOfPaymentTellsWhatStands)
     }
 }
 
+TEST_F(InvoiceForm, ATypedBeginningIsTheFormOfPaymentThatItFitsAlone)
+{
+    openNew("FV", customer);
+    const auto terms = [this] { return desk.field("Forma płatności") + " " + desk.field("Termin płatności [dni]"); };
+    desk.type("Forma płatności", "GOT");
+    EXPECT_EQ(terms(), "gotówka 0");
+    desk.type("Forma płatności", "p");
+    EXPECT_EQ(desk.title(), "Formy płatności");
+    desk.key(Key::Esc);
+    EXPECT_EQ(terms(), "gotówka 0");
+    desk.type("Forma płatności", "PRZ");
+    EXPECT_EQ(terms(), "przelew 14");
+    desk.fill("Termin płatności [dni]", "3");
+    desk.type("Forma płatności", "Przelew");
+    EXPECT_EQ(terms(), "przelew 3") << "the same again";
+    abandon();
+}
+
 TEST_F(InvoiceForm, PaidInvoiceGoesToAnotherContractorWithItsIssue)
 {
     set("s", "PrzelDokPoZmKontr", "Nie");

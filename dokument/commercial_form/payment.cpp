@@ -42,7 +42,6 @@ void DataZaliczki()
 Payment::Payment(Window& window, Edit& edit, FormSlots& slots, PositionList& list, Totals& totals, BankAccount& account)
     : Component(window), edit(edit), slots(slots), list(list), totals(totals), account(account)
 {
-    PaymentForm.typing = false;
     reachFromAnyTab(Link);
     reachFromAnyTab(Others);
     totals.summed = {this, &Payment::followSum};
@@ -82,6 +81,8 @@ void Payment::prepare()
 {
     const bool deferredAdvance = isAdvance() && DOKH.ZALICZKA_ODROCZONA, secret = !maySeePrices(DOKH);
     PaymentForm.Value.disabled = Usual.disabled = edit.viewing();
+    PaymentForm.typing = mayType(DOKH.FORMA_PLATNOSCI);  // else the picker offers what may be chosen
+    PaymentForm.Value.readOnly = !PaymentForm.typing;
     Days.disabled = DueDay.Value.disabled = edit.viewing() || DOKH.FORMA_PLATNOSCI == prepaid;
     Linked.hidden = Link.hidden = Current.hidden = Change.hidden =
         inState(Registration::unregistered, Registration::nonTurnover, Registration::pattern);
@@ -263,9 +264,8 @@ void Payment::offerContractors()
         takeContractors();
 }
 
-void Payment::chooseForm()
+void Payment::takeForm()
 {
-    if (owner.acceptTyped() || !pickPaymentFormOfInvoice()) return;
     UstawFormePlatnosci(FORP.NAZWA);
     if (edit.unbooked()) {
         TERMIN_PLAT = isSale() ? FORP.DNI_NALEZNOSCI : FORP.DNI_ZOBOWIAZAN;
@@ -273,7 +273,6 @@ void Payment::chooseForm()
     }
     if (!mayType(DOKH.TERMIN_PLAT)) TERMIN_PLAT = means() == Means::later ? contractorsDays() : 0;
     formChosen();
-    if (Days.enabled()) owner.select(Days);
 }
 
 void Payment::chooseContractors()

@@ -72,7 +72,7 @@ private:
     static std::pair<std::string, int32> contractors();
     std::pair<std::string, int32> terms() const { return {CLIP(DOKH.FORMA_PLATNOSCI), TERMIN_PLAT}; }
     void UstawFormePlatnosci(text name);
-    void chooseForm();
+    void takeForm();
     void chooseContractors();
     void formChosen();
     void dueDayTyped();
@@ -103,7 +103,7 @@ private:
     bool otherForms = false, refusedCard = false, wasAutomatic = false;
     std::string summary;
 
-    PickEntry PaymentForm{owner, "&Forma płatności", DOKH.FORMA_PLATNOSCI, {this, &Payment::chooseForm}, {.width = 20}};
+    PaymentFormEntry PaymentForm{owner, "&Forma płatności", DOKH.FORMA_PLATNOSCI, {this, &Payment::takeForm}, 20, pickPaymentFormOfInvoice};
     Button Usual{owner,
                  "Domyślna",
                  {this, &Payment::chooseContractors},

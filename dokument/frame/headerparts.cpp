@@ -238,3 +238,32 @@ bool pickPaymentFormOfInvoice()
     FORP.fetch(FORP.NAZWA);
     return picked(FORMA_PLATNOSCI_BRW, byte(restricted));
 }
+
+PaymentFormEntry::PaymentFormEntry(Window& window, text caption, Field name, Handler taken, int width, std::function<bool()> given)
+    : PickEntry(window, caption, name, {this, &PaymentFormEntry::choose}, {.width = width}), taken(std::move(taken)),
+      pick(given ? std::move(given) : [this] {
+          FORP.clear();
+          FORP.NAZWA = Value.variable.asText();
+          return picked(FORMA_PLATNOSCI_BRW, byte(0));
+      })
+{
+    Value.accepted = {this, &PaymentFormEntry::typed};
+}
+
+void PaymentFormEntry::choose()
+{
+    if (Value.touched()) Value.revert();
+    if (owner.acceptTyped() || !pick()) return;
+    taken(owner);
+    owner.select(Value);
+    owner.selectNext();
+}
+
+byte PaymentFormEntry::typed()
+{
+    const std::string name = Value.variable.asText();
+    const bool another = !same(name, textOf(Value.previous())), chosen = another && (readPaymentForm(name) || pick());
+    Value.revert();
+    if (chosen) taken(owner);
+    return chosen || !another ? goOn : notifyLevel;
+}

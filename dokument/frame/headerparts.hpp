@@ -32,6 +32,17 @@ std::string companyAccountText(ref account);  // bank and number
 std::string placeOfIssue();  // for a new commercial document
 // Into FORP, for the document in DOKH; a user without the right is warned and offered only the safe forms.
 bool pickPaymentFormOfInvoice();
+// A document's form of payment. A typed beginning that fits one form is that form; anything else opens the picker, as its button does.
+class PaymentFormEntry : public PickEntry {
+public:
+    // `taken` finds the chosen one in FORP, where `pick` leaves it; without that any may be chosen.
+    PaymentFormEntry(Window&, text caption, Field name, Handler taken, int width = 0, std::function<bool()> pick = {});
+private:
+    void choose();
+    byte typed();
+    const Handler taken;
+    const std::function<bool()> pick;
+};
 
 constexpr text autoNumber = "<auto>";
 

@@ -65,13 +65,11 @@ bool PaymentTerms::pick()
 
 byte PaymentTerms::typed()
 {
-    if (contractor.FORMA_PLATNOSCI.blank() || contractor.FORMA_PLATNOSCI == known) return goOn;
-    for (const FormaPlatnosci& form : records<FormaPlatnosci>("select top 1 * from FORMA_PLATNOSCI where NAZWA={} and ID_FIRMY in (0,{})",
-                                                              contractor.FORMA_PLATNOSCI, GLO::ID_FIRMY)) {
-        take(form);
-        return goOn;
-    }
-    return pick() ? goOn : notifyLevel;
+    if (contractor.FORMA_PLATNOSCI.blank()) return goOn;
+    if (contractor.FORMA_PLATNOSCI == known) contractor.FORMA_PLATNOSCI = known;  // as the dictionary spells it
+    else if (readPaymentForm(contractor.FORMA_PLATNOSCI)) take(FORP);
+    else return pick() ? goOn : notifyLevel;
+    return goOn;
 }
 
 void PaymentTerms::take(const FormaPlatnosci& form)

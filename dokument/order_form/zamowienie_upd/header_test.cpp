@@ -144,6 +144,8 @@ TEST_F(OrderHeader, HeaderMustBeSeenAndItsRequiredFieldsFilled)
     desk.scan(cementBarcode);
     desk.key(Key::F10);
     desk.answer("Proszę sprawdzić dane nagłówkowe zamówienia!");
+    desk.type("Forma płatności", "PRZ");
+    EXPECT_EQ(desk.field("Forma płatności") + desk.field("Termin płatności [dni]"), "przelew14");
     pickInto("Forma płatności", "pobranie");
     desk.pick("Preferowany dokument", "paragon");
     desk.key(Key::F10);

@@ -1,5 +1,4 @@
 #include "dokument/order_form/zamowienie_upd/terms.hpp"
-#include "dokument/frame/headerparts.hpp"
 #include "platform/common/dictionaries/pickers.hpp"
 #include "platform/kadris/picking.hpp"
 #include "platform/tables/forma_platnosci.hpp"
@@ -11,10 +10,7 @@
 
 namespace order_form {
 
-Terms::Terms(Window& window, Edit& edit, FormSlots& slots) : Component(window), edit(edit), slots(slots)
-{
-    PaymentForm.typing = Account.typing = false;
-}
+Terms::Terms(Window& window, Edit& edit, FormSlots& slots) : Component(window), edit(edit), slots(slots) { Account.typing = false; }
 
 void Terms::prepare()
 {
@@ -56,19 +52,15 @@ void Terms::setPayment(text paymentForm, int32 days)
     ZAM.FORMA_PLATNOSCI = CLIP(paymentForm).empty() ? "gotówka" : paymentForm;
     ZAM.DNI_PLATNOSCI = days;
     slots.tell("ZFP2");
-    owner.select(PaymentDays);
 }
 
-void Terms::choosePaymentForm()
-{
-    FORP.clear();
-    FORP.NAZWA = ZAM.FORMA_PLATNOSCI;
-    if (picked(FORMA_PLATNOSCI_BRW, byte(0))) setPayment(FORP.NAZWA, fromCustomer() ? FORP.DNI_NALEZNOSCI : FORP.DNI_ZOBOWIAZAN);
-}
+void Terms::takePaymentForm() { setPayment(FORP.NAZWA, fromCustomer() ? FORP.DNI_NALEZNOSCI : FORP.DNI_ZOBOWIAZAN); }
 
 void Terms::takeUsual()
 {
-    if (!KON.read(ZAM.ID_KONTRAHENTA)) setPayment(KON.FORMA_PLATNOSCI, fromCustomer() ? KON.TERMIN_NALEZNOSCI : KON.TERMIN_ZOBOWIAZAN);
+    if (KON.read(ZAM.ID_KONTRAHENTA)) return;
+    setPayment(KON.FORMA_PLATNOSCI, fromCustomer() ? KON.TERMIN_NALEZNOSCI : KON.TERMIN_ZOBOWIAZAN);
+    owner.select(PaymentDays);
 }
 
 void Terms::proposeAccount()

@@ -1,6 +1,6 @@
 // The terms agreed with the contractor: who ordered, how and where it is paid.
 #pragma once
-#include "dokument/frame/formslots.hpp"
+#include "dokument/frame/headerparts.hpp"
 #include "dokument/order_form/zamowienie_upd/edit.hpp"
 
 namespace order_form {
@@ -18,7 +18,7 @@ public:
 private:
     void choosePerson();
     void typedPerson();
-    void choosePaymentForm();
+    void takePaymentForm();
     void takeUsual();
     void setPayment(text paymentForm, int32 days);
     void chooseAccount();
@@ -36,7 +36,7 @@ private:
                      ZAM.OSOBA_ZAMAWIAJACA,
                      {this, &Terms::choosePerson},
                      {.accepted = {this, &Terms::typedPerson}, .width = 30}};
-    PickEntry PaymentForm{owner, "Forma płatności", ZAM.FORMA_PLATNOSCI, {this, &Terms::choosePaymentForm}, {.width = 24}};
+    PaymentFormEntry PaymentForm{owner, "Forma płatności", ZAM.FORMA_PLATNOSCI, {this, &Terms::takePaymentForm}, 24};
     Button Usual{owner,
                  "",
                  {this, &Terms::takeUsual},

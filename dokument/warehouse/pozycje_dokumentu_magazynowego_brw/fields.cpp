@@ -92,16 +92,10 @@ void Form::chooseSettledDocument(text locator)
     showSettledNumber();
 }
 
-void Form::choosePaymentForm()
+void Form::takePaymentForm()
 {
-    Update();
-    FORP.clear();
-    FORP.NAZWA = "gotówka";
-    if (picked(FORMA_PLATNOSCI_BRW, byte(0))) {
-        RO_FORMA = FORP.NAZWA;
-        if (adding()) RO_TERMIN = FORP.DNI_NALEZNOSCI;
-    }
-    selectNext();
+    RO_FORMA = FORP.NAZWA;
+    if (adding()) RO_TERMIN = FORP.DNI_NALEZNOSCI;
 }
 
 void Form::editAdditionalFields()

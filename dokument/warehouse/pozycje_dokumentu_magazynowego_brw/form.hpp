@@ -94,7 +94,7 @@ private:
     void settledNumberTyped();
     void pickSettledDocument();
     void chooseSettledDocument(text locator);
-    void choosePaymentForm();
+    void takePaymentForm();
     void editAdditionalFields();
     void editDelivery();
 
@@ -218,7 +218,7 @@ private:
 
     Tab PackagingPage{*this, "&3) Dane dokumentu RO"};
     PickEntry Settled{*this, "Do dokumentu nr", RO_NR, &Form::pickSettledDocument, {.accepted = &Form::settledNumberTyped}};
-    PickEntry PaymentForm{*this, "Forma płatności", RO_FORMA, &Form::choosePaymentForm};
+    PaymentFormEntry PaymentForm{*this, "Forma płatności", RO_FORMA, &Form::takePaymentForm};
     Entry PaymentDays{*this, "Termin &płatności [dni]", RO_TERMIN, {.picture = "@n4"}};
 
     OrderRealization Orders{*this, Positions, Slots};

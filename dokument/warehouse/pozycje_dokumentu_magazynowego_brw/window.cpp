@@ -30,7 +30,6 @@ Form::Form(FormMode mode, bool descriptiveOnly, const NewDocument& given, const 
                        tab(PackagingPage, row(form(Settled, PaymentForm, PaymentDays), stretch()), stretch())),
                   row(Orders, RegistersInvoice, Print, PrintAfterSaving, POLADODATKOWE, Delivery, stretch(), Save, Cancel)));
     help("dok_mag_formatka.htm");
-    PaymentForm.typing = false;
     Counterpart.Value.onKey(Key::Enter, &Form::counterpartEntered);
     onKey(Key::F5, {&Positions, &PositionList::refresh});
     onKey(Key::Ctrl + Key::Alt + 'K', &Form::showContacts);

@@ -62,6 +62,15 @@ void FORMA_PLATNOSCI_BRW(byte restricted)
         .Run();
 }
 
+bool readPaymentForm(text typed)
+{
+    auto forms = records<FormaPlatnosci>(
+        "select * from FORMA_PLATNOSCI where AKTYWNA=1 and ID_FIRMY in (0,{}) order by NAZWA, ID_FIRMY desc", GLO::ID_FIRMY);
+    std::erase_if(forms, [&](const FormaPlatnosci& form) { return !startsWith(form.NAZWA, CLIP(typed)); });
+    if (forms.empty() || !(forms[0].NAZWA == typed || forms[0].NAZWA == forms.back().NAZWA)) return false;
+    return !FORP.read(forms[0].ID_FORMY_PLATNOSCI);
+}
+
 int32 WALUTY_BRW()
 {
     Decimal<4> shownRate, typedRate;

@@ -14,6 +14,7 @@ void TYP_DOKUMENTU_HANDLOWEGO_BRW(text condition = "");    // TYPDH
 void OSOBA_POWIAZANA_BRW(ref contractor, text function = "Odbiorca", int32 document = 4);  // OSOP; 0 = anybody's, -1 = nobody's
 void FORMA_DOSTAWY_BRW(ref company);                                                       // FORD
 void FORMA_PLATNOSCI_BRW(byte restricted = 0);  // FORP; 1 = only cash, card and the form of the contractor in KON
+bool readPaymentForm(text typed);               // FORP: the one of that name, or the only one that begins so. False = none, or several
 void PRACOWNIK_BRW();                           // PRA
 // ETYD; of "1" warehouse documents, "2" orders, "3" commercial documents, "7" articles, "8" contractors.
 void ETYKIETA_DOKUMENTU_BRW(text kind);

@@ -440,9 +440,11 @@ TEST_F(ContractorForm, APaymentFormMustBeInTheDictionary)
     desk.key(Key::F10);
     EXPECT_EQ(stored("Budomex", "FORMA_PLATNOSCI, TERMIN_NALEZNOSCI"), "przelew|14");
     desk.key(Key::F2);
-    desk.fill("Forma płatności", "gotówka");
+    desk.fill("Forma płatności", "GOTÓWKA");
     desk.key(Key::Tab);
-    EXPECT_EQ(desk.field("Termin należności"), "0");
+    desk.fill("Forma płatności", "Gotówka");
+    desk.key(Key::Tab);
+    EXPECT_EQ(desk.field("Forma płatności") + desk.field("Termin należności"), "gotówka0");
     desk.fill("Termin należności", "3");
     desk.key(Key::F10);
     EXPECT_EQ(stored("Budomex", "FORMA_PLATNOSCI, TERMIN_NALEZNOSCI"), "gotówka|3");

@@ -7,6 +7,7 @@
 #include "kontrahent/buffer.hpp"
 #include "platform/common/exchange/positions.hpp"
 #include "platform/desk/fixture.hpp"
+#include "platform/engine/programs.hpp"
 #include "platform/procedures/collector/calls.hpp"
 #include "platform/procedures/orders/calls.hpp"
 #include "platform/sample/invoices.hpp"
@@ -267,6 +268,26 @@ std::string expected(const Goods& goods, const Paper& paper, const Way& way)
     return shown(Rows::of(toPlaces(quantity, 4), packed ? text("pcz") : goods.stock, gross ? rounded(price / paper.vat) : price,
                           gross ? price : rounded(price * paper.vat)));
 }
+}
+
+// A pack that can no longer be told to be whole goes in pieces.
+TEST(SameUnit, IsAsManyGoodsWhileAColleagueTypesAnotherFactor)
+{
+    const auto quantityIn = [](const std::string& position) { return position.substr(0, position.find('|')); };
+    for (const Goods& traded : goods) {
+        Trade trade(traded);
+        {
+            const UnsavedForm colleague("ARTYKUL", traded.article);
+            trade.db.execute("update JEDNOSTKA set PRZELICZNIK = 120 where SKROT = 'pcz' and ID_ARTYKULU = {}", traded.article);
+        }
+        for (const Paper& paper : papers)
+            for (const Way& way : ways) {
+                trade.begin(paper);
+                (trade.*way.take)();
+                EXPECT_EQ(quantityIn(trade.stored()), quantityIn(expected(traded, paper, way)))
+                    << traded.name << ", " << paper.name << ": " << way.name;
+            }
+    }
 }
 
 TEST(SameUnit, OnEveryWay)

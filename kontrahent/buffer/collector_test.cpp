@@ -1,6 +1,7 @@
 // The buffer, the cartons and the instance codes, through their windows.
 #include "kontrahent/buffer.hpp"
 #include "platform/desk/desk.hpp"
+#include "platform/engine/programs.hpp"
 #include "platform/procedures/orders/orders.hpp"
 #include "platform/sample/invoices.hpp"
 #include "platform/services/marks.hpp"
@@ -113,6 +114,16 @@ TEST_F(Collector, LabelsOfTheScalesBoxesAndRepeatedCodesCountAsScannedByHand)
     EXPECT_EQ(openLines(), "2.5; 200; 7; 100; 5");
     desk.key(Key::F10);
     EXPECT_EQ(positionsOf(issue, "ID_ARTYKULU, ILOSC, JEDNOSTKA"), "3|2.5|m; 2|200|op; 2|7|szt; 2|100|op; 3|5|m");
+    {
+        const UnsavedForm colleague("ARTYKUL", screws);
+        db.execute("update JEDNOSTKA set PRZELICZNIK=1000 where ID_ARTYKULU={}", screws);
+    }
+    openBuffer(warehouseDocument, issue);
+    read(boxCode + ";2\r\n");
+    EXPECT_EQ(openLines(), "0; 0; 0; 0; 0; 200") << "as it was saved";
+    desk.key(Key::F10);
+    EXPECT_EQ(positionsOf(issue, "sum(ILOSC)"), "514.5");
+    db.call("HX_CofnijNiezapisane", "ARTYKUL", screws);
 }
 
 TEST_F(Collector, AnUnknownCodeIsGivenToTheArticleThatWasMarked)

@@ -85,20 +85,20 @@ Intake::Intake(const Target& target, ref employee)
 // The unit is that of the line's code, else the article's own.
 std::optional<Intake::Article> Intake::takeArticle(BuforPozycja& line, ref id) const
 {
-    for (const auto& [name, plu, index, kind, vatCode, abbreviation, factor, usual] :
-         rows<std::string, int32, std::string, std::string, std::string, std::string, decimal, decimal>(
-             "select a.NAZWA, a.PLU, a.INDEKS_KATALOGOWY, a.RODZAJ, a.VAT_SPRZEDAZY, j.SKROT, j.PRZELICZNIK, k.DOM_ILOSC"
-             " from ARTYKUL a left join KOD_KRESKOWY k on k.ID_ARTYKULU=a.ID_ARTYKULU and k.KOD_KRESKOWY={}"
-             " left join JEDNOSTKA j on j.ID_JEDNOSTKI=coalesce(k.ID_JEDNOSTKI, a.ID_JEDNOSTKI) where a.ID_ARTYKULU={}",
+    for (const auto& [name, plu, index, kind, vatCode, ofCode, usual] :
+         rows<std::string, int32, std::string, std::string, std::string, ref, decimal>(
+             "select a.NAZWA, a.PLU, a.INDEKS_KATALOGOWY, a.RODZAJ, a.VAT_SPRZEDAZY, k.ID_JEDNOSTKI, k.DOM_ILOSC"
+             " from ARTYKUL a left join KOD_KRESKOWY k on k.ID_ARTYKULU=a.ID_ARTYKULU and k.KOD_KRESKOWY={} where a.ID_ARTYKULU={}",
              line.KOD_KRESKOWY, id)) {
+        const prices::Unit unit = prices::presentUnit(database(), id, ofCode, {}, 0);
         line.SYMBOL_MAGAZYNU = warehouseSymbol;
         line.ID_ARTYKULU = id;
         line.NAZWA_ARTYKULU = name;
         line.PLU = plu;
         line.INDEKS_KATALOGOWY = index;
         line.RODZAJ_ARTYKULU = cut(kind, 1);
-        line.JEDNOSTKA = abbreviation;
-        line.PRZELICZNIK = factor > 0 ? factor : 1;
+        line.JEDNOSTKA = unit.abbreviation;
+        line.PRZELICZNIK = unit.factor;
         return Article{usual > 0 ? usual : 1, vatCode};
     }
     return std::nullopt;

@@ -2,6 +2,7 @@
 // marked without one gets one of the unit that its position takes by itself.
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/prices.hpp"
+#include "platform/procedures/sessions/unsaved.hpp"
 
 namespace {
 
@@ -17,7 +18,8 @@ struct Filling : Group {
 Rows addMarkedArticles(Server& db, const Filling& a)
 {
     if (!anyRow(db, "from BUFOR where ID_BUFORA = {}", a.buffer)) throw Refusal("Nie znaleziono transmisji w buforze!");
-    const std::string quantity = "coalesce(nullif(q.ILOSC, 0), nullif(z.ILOSC, 0), u.PRZELICZNIK, 1)",
+    const std::string factor = savedColumn("JEDNOSTKA", "PRZELICZNIK", "u"),
+                      quantity = "coalesce(nullif(q.ILOSC, 0), nullif(z.ILOSC, 0), " + factor + ", 1)",
                       usual = prices::usualUnit(a.prices == "s" ? TradeSide::sale : TradeSide::purchase);
     db.execute("insert into BUFOR_POZYCJA (ID_BUFORA, ID_ARTYKULU, NAZWA_ARTYKULU, PLU, KOD_KRESKOWY, INDEKS_KATALOGOWY, RODZAJ_ARTYKULU,"
                " JEDNOSTKA, PRZELICZNIK, ILOSC, DO_ROZLICZENIA, POZ_OK) select {}, a.ID_ARTYKULU, a.NAZWA, a.PLU, a.KOD_KRESKOWY,"

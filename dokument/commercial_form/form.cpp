@@ -405,7 +405,7 @@ void Form::typeApplied()
 // Onto an invoice in a currency it comes as soon as that has a rate.
 void Form::takeListedOrder()
 {
-    if (edit.order && Money.named()) Origins.realizeOrders();
+    if (edit.order && (DOKH.SYM_WAL.blank() || Money.named())) Origins.realizeOrders();
 }
 
 void Form::UtworzNaglowekDokumentu()

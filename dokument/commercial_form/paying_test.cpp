@@ -281,11 +281,11 @@ TEST_F(InvoiceForm, ATypedBeginningIsTheFormOfPaymentThatItFitsAlone)
     const auto terms = [this] { return desk.field("Forma płatności") + " " + desk.field("Termin płatności [dni]"); };
     desk.type("Forma płatności", "GOT");
     EXPECT_EQ(terms(), "gotówka 0");
-    desk.type("Forma płatności", "p");
-    EXPECT_EQ(desk.title(), "Formy płatności");
-    desk.key(Key::Esc);
-    EXPECT_EQ(terms(), "gotówka 0");
     desk.type("Forma płatności", "PRZ");
+    EXPECT_EQ(terms(), "przelew 14");
+    desk.type("Forma płatności", "p");
+    EXPECT_EQ(desk.title() + ": " + desk.selected("Nazwa"), "Formy płatności: przelew");
+    desk.key(Key::Esc);
     EXPECT_EQ(terms(), "przelew 14");
     desk.fill("Termin płatności [dni]", "3");
     desk.type("Forma płatności", "Przelew");

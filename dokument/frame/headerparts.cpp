@@ -259,11 +259,13 @@ void PaymentFormEntry::choose()
     owner.selectNext();
 }
 
+// The picker starts from the present form, so that a hasty Enter keeps it.
 byte PaymentFormEntry::typed()
 {
     const std::string name = Value.variable.asText();
-    const bool another = !same(name, textOf(Value.previous())), chosen = another && (readPaymentForm(name) || pick());
     Value.revert();
-    if (chosen) taken(owner);
-    return chosen || !another ? goOn : notifyLevel;
+    if (same(name, Value.variable.asText())) return goOn;
+    if (!readPaymentForm(name) && !pick()) return notifyLevel;
+    taken(owner);
+    return goOn;
 }

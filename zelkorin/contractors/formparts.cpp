@@ -57,7 +57,7 @@ void PaymentTerms::open() { known = contractor.FORMA_PLATNOSCI; }
 bool PaymentTerms::pick()
 {
     constexpr byte allForms = 0;
-    FORP.NAZWA = contractor.FORMA_PLATNOSCI;
+    FORP.NAZWA = known;
     if (!picked(FORMA_PLATNOSCI_BRW, allForms)) return false;
     take(FORP);
     return true;

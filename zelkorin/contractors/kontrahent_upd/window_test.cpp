@@ -430,7 +430,7 @@ TEST_F(ContractorForm, APaymentFormMustBeInTheDictionary)
 {
     edit("Budomex");
     desk.type("Forma płatności", "przelw");
-    EXPECT_EQ(desk.title(), "Formy płatności");
+    EXPECT_EQ(desk.title() + ": " + desk.selected("Nazwa"), "Formy płatności: przelew");
     desk.choose("gotówka");
     desk.key(Key::Enter);
     desk.key(Key::F10);

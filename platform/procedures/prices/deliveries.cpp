@@ -86,17 +86,16 @@ void keepMargins(Server& db, const CenaDostawy& delivery, Standing& now, const P
     now.set(made);
 }
 
-// The purchase price becomes the delivery's own; sale prices keep their margin or stay, as the answer is or was.
+// The purchase price becomes the delivery's own; sale prices keep their margin or stay, as the answer is or, where nobody was asked, was.
 void take(Server& db, const Delivery& d, CenaDostawy& known, int answer, bool isNew)
 {
     Standing now(db, known);
     const Purchase before = now.purchase;
-    const bool asked = answer > warehouse::noPrices, stands = !isNew && before.base.net == known.CENA_NETTO;
+    const bool asked = answer > warehouse::noPrices, typedSince = !isNew && before.base.net != known.CENA_NETTO;
     if (asked) known.PRZELICZA = answer;
+    if (isNew || (asked && typedSince)) setFound(known, before);
     std::tie(known.CENA_NETTO, known.CENA_BRUTTO, known.KURS) = std::tie(d.net, d.gross, d.rate);
-    const bool follows = known.PRZELICZA != warehouse::noPrices && (asked || isNew || stands);
-    if (isNew || (follows && !stands)) setFound(known, before);
-    if (!follows) return;
+    if (known.PRZELICZA == warehouse::noPrices || (typedSince && !asked)) return;
     now.set(priceOf(db, d, now), d.day);
     if (known.PRZELICZA == warehouse::allPrices) keepMargins(db, known, now, before, asked, isNew);
 }
@@ -133,10 +132,7 @@ void follow(Server& db, const Delivery& d, ref document, int update)
     const bool leaves = known.DATA && (!d.day || passesAnother(db, known, d.day)), isNew = leaves || !known.DATA;
     if (leaves) putBack(db, known);
     if (leaves && d.day) db.execute("delete from CENA_SPRZED_DOSTAWY where ID_POZ_DOK_MAG = {}", d.id);
-    known.ID_POZ_DOK_MAG = d.id;
-    known.ID_ARTYKULU = d.article;
-    known.ZAKUPIONA = d.bought;
-    known.DATA = d.day;
+    std::tie(known.ID_POZ_DOK_MAG, known.ID_ARTYKULU, known.ZAKUPIONA, known.DATA) = std::tuple(d.id, d.article, d.bought, d.day);
     if (d.day && (isNew || !saysTheSame)) take(db, d, known, update, isNew);
     store(db, known);
 }

@@ -204,6 +204,12 @@ TEST_F(DeliveryPrices, GoBackWithAPurchaseThatWasMendedWithoutThem)
     EXPECT_EQ(prices(), "14; 40");
     remove(another);
     EXPECT_EQ(prices(), "14; 20") << "as at the delivery before it";
+
+    const ref cheap = buy(28, TODAY(), warehouse::purchasePrices), dear = buy(42);
+    EXPECT_EQ(prices(), "42; 30");
+    remove(cheap);
+    remove(dear);
+    EXPECT_EQ(prices(), "14; 20") << "as the only one that moved them has found them";
 }
 
 TEST_F(DeliveryPrices, StayWhenAMistypedPurchaseThatHadLeftThemAloneIsMended)

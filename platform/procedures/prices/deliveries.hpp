@@ -1,10 +1,11 @@
 // An article's purchase price is that of its latest delivery, by day, whatever document was saved last. An internal receipt counts only for
-// goods that were never bought. What becomes of the prices:
+// goods that were never bought.
 //
-//   a delivery, also by its invoice   its own         keep today's margin, or stay, as the answer was
-//   a mended one                      its own         the same; at a loss they stay
-//   a correction                      its own         as the delivery did
-//   it is deleted, or all went back   as it found it  as it found them; one that somebody has typed since stays
+//   the delivery is               purchase price    sale prices
+//   new                           its own           keep today's margin or stay, as the answer was
+//   mended, also by its invoice   its own           the same, but at a loss they stay
+//   corrected                     its own           as its last answer was
+//   deleted, or all given back    as it found it    as it found them; one that somebody has typed since stays
 //
 // So each delivery remembers the prices that it has found (standing.hpp).
 #pragma once

@@ -1,5 +1,5 @@
-// The prices that stand right after a delivery: after an article's latest one its own, else those that the next delivery has found there. So
-// whatever becomes of a delivery changes them in one way, and the next one, when it goes, leaves what it should have found.
+// The prices that stand right after a delivery: after the latest one they are the article's own, else those that the next delivery has found.
+// So a purchase is mended, dated otherwise or deleted in one way, whatever has come after it.
 #pragma once
 #include "platform/procedures/prices/saleprices.hpp"
 #include "platform/tables/cena_dostawy.hpp"

@@ -497,7 +497,7 @@ bool Form::headerWasSeen()
 
 void Form::save()
 {
-    if (acceptTyped()) return;
+    if (acceptTyped() || Reader.Quick.stopsSave()) return;
     if (settingIs("s", "WerFormPlatZam", "Przed zatwierdzeniem dokumentu")) Paying.SprawdzFormePlatnosciZamowien();
     if (!headerWasSeen()) return;
     edit.changed = true;

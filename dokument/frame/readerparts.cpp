@@ -101,20 +101,28 @@ void QuickCode::kindChosen()
     owner.select(Code);
 }
 
-// A code whose goods did not come stays to be corrected, and is looked up again only once it is typed anew. So it stops one command, as
-// Zapisz, and holds nobody up who goes on to another field.
+// A code whose goods did not come stays to be corrected, and is looked up again only once it is typed anew.
 byte QuickCode::typed()
 {
     if (code.blank()) return goOn;
     const Text<29> given = code;
     const bool added = take(kind, CLIP(given));
     code.clear();
-    if (added) return keepsFocus ? notifyLevel : goOn;
-    owner.post([this, given] { code = given; });
-    const screen::Input& left = owner.message().input;
-    const bool byKey = left.gesture == screen::Gesture::KeyPress;
-    if (byKey && (left.key & ~Key::Shift) == Key::Tab) return keepsFocus ? notifyLevel : goOn;
-    return byKey || left.gesture == screen::Gesture::Press ? notifyLevel : goOn;
+    if (!added) {
+        missing = true;
+        owner.post([this, given] {
+            code = given;
+            missing = false;
+        });
+    }
+    const int left = owner.message().input.key & ~Key::Shift;
+    return keepsFocus && (added || left == Key::Tab) ? notifyLevel : goOn;
+}
+
+bool QuickCode::stopsSave()
+{
+    if (missing) owner.select(Code);
+    return missing;
 }
 
 void QuickCode::askFor(text codeKind)

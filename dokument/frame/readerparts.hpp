@@ -39,6 +39,7 @@ public:
     Node place() override { return group(Whole, row(stretch(), Kind, Code, Ask)); }
     void askFor(text codeKind);
     void clear() { code.clear(); }
+    bool stopsSave();                     // once, as the code that it took brought no goods; other commands go on
     Text<20> kind = "Indeks katalogowy";  // for the form to remember
     bool keepsFocus = true;               // the field waits for the next code
     bool takesIndexes() const { return startsWith(kind, "Indeks"); }
@@ -50,6 +51,7 @@ private:
     DocumentFamily family;
     Found found;
     Text<29> code;
+    bool missing = false;  // its goods, since the command that runs now
 public:
     Panel Whole{owner};
     Button Ask{

@@ -99,7 +99,7 @@ private:
     {
         label->set(str(now.caption), now.required);
         line->setPicture(now.picture, now.length);
-        line->seeks = str(now.caption).remove(u'&') == "Szukaj";
+        line->seeks = str(now.caption).remove(u'&') == "Szukaj" || startsWith(now.tip, "Wpisz szukany kod");
         line->setReadOnly(now.readOnly);
         if (now.password != before.password) line->setEchoMode(now.password ? QLineEdit::Password : QLineEdit::Normal);
         measure(now);

@@ -8,7 +8,7 @@ namespace order_form {
 
 void Form::save()
 {
-    if (acceptTyped() || !edit.creditAllows() || !Money.complete() || !ZapiszZamowienie()) return;
+    if (acceptTyped() || Goods.Quick.stopsSave() || !edit.creditAllows() || !Money.complete() || !ZapiszZamowienie()) return;
     edit.writable = false;  // the order is no longer locked: nothing that a slot asks for may write its header
     Slots.tellOutcome("Z2", true);
     if (edit.adding() && prints == "Tak") DrukujZamowienie();

@@ -188,7 +188,7 @@ private:
 
     void approve(bool asInvoice)
     {
-        if (acceptTyped() || !lines.List.any() || !mayFinish(asInvoice)) return;
+        if (acceptTyped() || lines.Reader.Quick.stopsSave() || !lines.List.any() || !mayFinish(asInvoice)) return;
         select(lines.List.Rows);
         show();  // the total behind the payment is what is paid
         const Approval::Outcome outcome = approval.run(asInvoice);

@@ -163,6 +163,11 @@ TEST_F(WarehouseForm, AnIndexFindsReservedGoodsAndTheirPositionNamesTheOrder)
     desk.answer("zarezerwowano na zamówienie ZO 0005/24/MG: 150");
     desk.key(Key::Esc);
     EXPECT_EQ(quantities() + desk.field("Wpisz szukany kod."), "MB-0001") << "it stays to be corrected";
+    desk.keys("brak");
+    desk.key(Key::Insert);
+    desk.answer("Nie znaleziono dostawy o podanym kodzie");
+    EXPECT_EQ(desk.title(), "Artykuły - wybór na dokument") << "only a save stops";
+    desk.key(Key::Esc);
     desk.key(Key::Esc);
 }
 

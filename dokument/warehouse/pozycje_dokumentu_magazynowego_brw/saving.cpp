@@ -46,7 +46,7 @@ void issueExciseDocument()
 
 void Form::save()
 {
-    if (acceptTyped()) return;
+    if (acceptTyped() || Reader.Quick.stopsSave()) return;
     select(Save);
     if (addedLinkedArticles()) return;
     sumHeader();

@@ -151,6 +151,10 @@ TEST_F(ArticleDictionaries, AUnitIsFoundByWhatBeginsItsAbbreviationOrName)
     desk.keys("x");
     desk.key(Key::F2);
     EXPECT_EQ(desk.title(), "Jednostki miary") << "what fits no row is not taken for the one that was kept";
+    desk.wait(150);
+    desk.key(Key::F2);
+    EXPECT_EQ(desk.title(), "Edycja jednostki") << "after a pause the highlighted row is meant";
+    desk.key(Key::Esc);
 }
 
 TEST_F(ArticleDictionaries, IntrastatCodesHaveOneDefaultAtMost)

@@ -617,7 +617,10 @@ bool Browse::takeLocatorKey(const screen::Input& input)
 bool Browse::takeKey(const screen::Input& input)
 {
     if (input.key >= Key::PageUp && input.key <= Key::Down) endTyping();
-    if (locator() == Locator::Step && !goesOnAfter(typedAt)) typedEarlier = true;
+    if (locator() == Locator::Step && !locatorText.empty() && !goesOnAfter(typedAt)) {
+        endTyping();
+        if (buttons) buttons->prepare();  // nobody sees what was typed, so a stray letter may not lock them for good
+    }
     if (!input.typed.empty()) typedAt = clockNow();
     typedEarlier = typedEarlier || (input.typed.empty() && input.key != Key::Back && input.key != Key::Ctrl + Key::Back);
     if (List::takeKey(input)) return true;

@@ -650,6 +650,10 @@ TEST_F(Missing, TheCorrectionOfAnInvoiceNeedsNoRightToGoodsUntilSomebodyBlocksTh
     };
     EXPECT_EQ(corrected(false), "");
     EXPECT_THAT(corrected(true), testing::HasSubstr(nameOfRight("EDokMag")));
+    const ref others = invoiceCorrection();
+    db.execute("delete from UPRAWNIENIE where ID_UZYTKOWNIKA = {} and KOD = 'KorDokHandl'", guest);
+    forgetRights();
+    EXPECT_THAT(refusalOf([&] { byGuest([&] { biller.remove(others, false, guest); }); }), testing::HasSubstr(nameOfRight("UDokMag")));
 }
 
 // What somebody else has blocked or posted stays so, whichever way leads there; prices of goods that an invoice takes up are its own.

@@ -78,12 +78,14 @@ bool isTakenUp(Server& db, const Document& d)
                      d.ID_DOKUMENTU_HANDLOWEGO);
 }
 
-// The rights to its invoice govern it too, until somebody blocks or posts it.
+// The rights to its invoice and to corrections govern it too, until somebody blocks or posts it.
 bool goesWithInvoice(Server& db, const Document& d)
 {
     return d.ID_DOKUMENTU_HANDLOWEGO
            && (takesServices(db, d)
-               || anyRow(db, "from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO = {} and DOK_KOREKTY = 1", d.ID_DOKUMENTU_HANDLOWEGO));
+               || (may("KorDokHandl")
+                   && anyRow(db, "from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO = {} and DOK_KOREKTY = 1",
+                             d.ID_DOKUMENTU_HANDLOWEGO)));
 }
 
 // None for who may change all.

@@ -202,6 +202,7 @@ void Currency::choose()
     if (*converts) convertPrices(formerRate);
     ZapiszKursWaluty();
     if (DOKH.PRZELICZNIK_WAL_PZ <= 0 || DOKH.PRZELICZNIK_WAL_PZ == 1) owner.select(CostRate);
+    if (DOKH.PRZELICZNIK_WAL_PZ > 0) rated(owner);
 }
 
 void Currency::domesticToggled()

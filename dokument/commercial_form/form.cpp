@@ -118,7 +118,7 @@ private:
     Heading Head{*this, edit, Slots, Positions};
     Parties People{*this, edit, Slots, {Head, Money, Taxes, Rebate, Paying, Account, Positions}};
     EmployeeField Employee{*this, DOKH.ID_PRACOWNIKA, Slots};
-    Sources Origins{*this, edit, Slots, Positions, Rebate, Paying};
+    Sources Origins{*this, edit, Slots, Positions, Money, Rebate, Paying};
     Advances Chain{*this, edit, Positions, Sums};
     TypedValues Typed{*this, edit, Paying};
     Printing Prints{*this, edit, Paying};
@@ -402,10 +402,10 @@ void Form::typeApplied()
     else if (!continuesChain()) post({&Origins, &Sources::offerContractors});
 }
 
-// Onto an invoice in a currency it comes as soon as that has a rate.
+// Onto an invoice in a currency it comes as soon as that is named and has a rate.
 void Form::takeListedOrder()
 {
-    if (edit.order && (DOKH.SYM_WAL.blank() || Money.named())) Origins.realizeOrders();
+    if (edit.order) Origins.realizeOrders();
 }
 
 void Form::UtworzNaglowekDokumentu()

@@ -61,7 +61,9 @@ void Sources::offerContractors()
 
 void Sources::realizeOrders()
 {
-    if (!mayOrWarned("DokHandlRealZam", "Brak uprawnień na realizację zamówień!", DOKH.ID_MAGAZYNU) || owner.acceptTyped()) return;
+    if (!mayOrWarned("DokHandlRealZam", "Brak uprawnień na realizację zamówień!", DOKH.ID_MAGAZYNU) || owner.acceptTyped()
+        || !currency.named())
+        return;
     const OrderToRealize listed = std::exchange(edit.order, {});
     if (!payment.SprawdzLimitKupiecki()) return realization::releaseOrder(listed.id);
     edit.store();

@@ -1,13 +1,13 @@
 // Where positions come from when nobody enters them: orders, warehouse documents, receipts and the chain of advances.
 #pragma once
-#include "dokument/commercial_form/payment.hpp"
+#include "dokument/commercial_form/currency.hpp"
 
 namespace commercial_form {
 
 class Sources : public Component {
 public:
-    Sources(Window& window, Edit& edit, FormSlots& slots, PositionList& list, Discount& discount, Payment& payment)
-        : Component(window), edit(edit), slots(slots), list(list), discount(discount), payment(payment)
+    Sources(Window& window, Edit& edit, FormSlots& slots, PositionList& list, Currency& currency, Discount& discount, Payment& payment)
+        : Component(window), edit(edit), slots(slots), list(list), currency(currency), discount(discount), payment(payment)
     {}
     Node place() override { return row(Orders, Documents); }
     void prepare() override;
@@ -24,6 +24,7 @@ private:
     Edit& edit;
     FormSlots& slots;
     PositionList& list;
+    Currency& currency;
     Discount& discount;
     Payment& payment;
     Button Orders{owner, "Realizacja zamówień", {this, &Sources::realizeOrders}, {.key = Key::Ctrl + 'R'}};

@@ -353,6 +353,23 @@ TEST_F(Realizing, ExportInvoiceTakesItsOwnRateAndCurrency)
     EXPECT_EQ(state(), "Z|0: 2|0");
 }
 
+TEST_F(Realizing, AnOrderWaitsForTheCurrencyOfItsExportInvoiceAndIsWorthTheSameThere)
+{
+    set("s", "WalDomDokWal", "");
+    place({{cement, 2, 21.5}});
+    db.execute("insert or replace into KURS_WALUTY (SYM_WALUTY, DATA, KURS) values ('EUR', {}, 4.3)", TODAY() - 1);
+    desk.open([this] { Wybierz_typ_dokumentu_handlowego_brw({.id = order, .contractor = buyer, .number = "ZO 7"}, false); });
+    desk.choose("FW");
+    desk.press("Wybierz");
+    desk.answer("Proszę wprowadzić walutę dla dokumentu!");
+    desk.press(desk.focus());
+    desk.choose("EUR");
+    desk.key(Key::Enter);
+    EXPECT_EQ(shown(db.query("select CENA_NETTO_WAL, CENA_NETTO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO"
+                             " order by ID_POZ_DOK_MAG desc limit 1")),
+              "5|21.5");
+}
+
 TEST_F(Realizing, WithoutATableOfRatesTheOrderComesOnceItsInvoiceHasOneOfItsOwn)
 {
     db.execute("delete from KURS_WALUTY");

@@ -69,8 +69,8 @@ HX_PrzeliczCenyDlaArt moveOf(Server& db, const Standing& now, const Purchase& be
             .onMargin = now.article.MARZOWY != 0};
 }
 
-// Today's sale prices keep their margin over the purchase price of `before`. A mended purchase leaves those that are at a loss. Where nobody
-// was asked, only those follow that the delivery has moved before and that nobody has typed since.
+// Today's sale prices keep their margin over the purchase price of `before`. Whoever mends a purchase leaves those that are at a loss. Where
+// nobody was asked, as for a correction, only those follow that deliveries have moved before and that nobody has typed since.
 void keepMargins(Server& db, const CenaDostawy& delivery, Standing& now, const Purchase& before, bool asked, bool isNew)
 {
     const HX_PrzeliczCenyDlaArt move = moveOf(db, now, before);
@@ -79,8 +79,8 @@ void keepMargins(Server& db, const CenaDostawy& delivery, Standing& now, const P
     for (const CenaArtykulu& price : now.sales) {
         const auto own = std::ranges::find(moved, price.ID_CENY, &MovedPrice::ID_CENY);
         const bool stands = own != moved.end() && (isNew ? own->isAsFound(price) : own->stands(price));
-        if (!asked && !stands) continue;
-        made.push_back(afterDelivery(db, move, price, isNew));
+        if (!asked && !(stands && (isNew || isOfDelivery(db, price)))) continue;
+        made.push_back(afterDelivery(db, move, price, isNew || !asked));
         remember(db, delivery, stands ? own->asFound(price) : price, made.back());
     }
     now.set(made);

@@ -4,7 +4,7 @@
 //   the delivery is               purchase price    sale prices
 //   new                           its own           keep today's margin or stay, as the answer was
 //   mended, also by its invoice   its own           the same, but at a loss they stay
-//   corrected                     its own           as its last answer was
+//   corrected                     its own           as its last answer was, where deliveries have moved them
 //   deleted, or all given back    as it found it    as it found them; one that somebody has typed since stays
 //
 // So each delivery remembers the prices that it has found (standing.hpp).

@@ -39,6 +39,16 @@ struct DeliveryPrices : CheckedCompany {
         updatePosition(positions(document)[0], ofPosition);
         save(document, update);
     }
+    void correct(ref document, decimal price)
+    {
+        const ref id = corrections::add(db, document, TODAY(), administrator, 0);
+        updatePosition(positions(id)[0], priced(price));
+        corrections::approve(db, warehouse::readDocument(db, id));
+    }
+    void typeSale(decimal price)
+    {
+        db.execute("update CENA_ARTYKULU set " + priced(price) + " where ID_CENY = 1 and ID_ARTYKULU = {}", cement);
+    }
     static std::string priced(decimal price) { return sqlText("CENA_NETTO = {}, CENA_BRUTTO = {}", price, money(price * 1.23)); }
 };
 
@@ -127,7 +137,7 @@ TEST_F(DeliveryPrices, KeepWhatAPersonHasTypedUntilTheNextDelivery)
     const ref first = buy(28);
     EXPECT_EQ(prices(), "28; 40");
     setOn(cement, "CENA_ZAKUPU_NETTO = 30, CENA_ZAKUPU_BRUTTO = 36.9");
-    db.execute("update CENA_ARTYKULU set CENA_NETTO = 45, CENA_BRUTTO = 55.35 where ID_CENY = 1 and ID_ARTYKULU = {}", cement);
+    typeSale(45);
     edit(first, "ILOSC = 7");
     EXPECT_EQ(prices(), "30; 45");
     const ref slip = buy(300);
@@ -154,10 +164,6 @@ TEST_F(DeliveryPrices, GoBackToWhatWasTypedAlsoWhenTheDeliveryOfThenIsGone)
 
 TEST_F(DeliveryPrices, KeepTodaysMarginWhenAPurchaseIsMendedOrInvoiced)
 {
-    const auto type = [&](decimal price) {
-        db.execute("update CENA_ARTYKULU set CENA_NETTO = {}, CENA_BRUTTO = {} where ID_CENY = 1 and ID_ARTYKULU = {}", price,
-                   money(price * 1.23), cement);
-    };
     const auto invoice = [&](ref receipt, decimal discount) {
         InvoiceClerk biller(db);
         const ref id = biller.open({.type = type::FZ});
@@ -166,14 +172,14 @@ TEST_F(DeliveryPrices, KeepTodaysMarginWhenAPurchaseIsMendedOrInvoiced)
         if (discount != 0) invoices::giveDiscount(db, company, sqlText("p.ID_DOK_HANDLOWEGO = {}", id), discount);
         invoices::approve(db, id, {.prices = warehouse::allPrices});
     };
-    type(45);
+    typeSale(45);
     const ref bought = buy(28, TODAY(), warehouse::purchasePrices);
     EXPECT_EQ(prices(), "28; 45");
     invoice(bought, -2);
     EXPECT_EQ(prices(), "27.44; 44.1");
 
     const ref dearer = buy(28, TODAY(), warehouse::purchasePrices);
-    type(56);
+    typeSale(56);
     edit(dearer, priced(21));
     EXPECT_EQ(prices(), "21; 42");
     edit(dearer, priced(20), warehouse::purchasePrices);
@@ -182,6 +188,19 @@ TEST_F(DeliveryPrices, KeepTodaysMarginWhenAPurchaseIsMendedOrInvoiced)
     EXPECT_EQ(prices(), "20; 42") << "it brings the same price";
     remove(buy(30));
     EXPECT_EQ(prices(), "20; 42");
+}
+
+TEST_F(DeliveryPrices, FollowACorrectionOnlyWhereDeliveriesHaveMovedThem)
+{
+    typeSale(45);
+    correct(buy(14), 12);
+    EXPECT_EQ(prices(), "12; 45") << "nobody is asked about a typed one";
+    buy(24);
+    correct(buy(24), 12);
+    EXPECT_EQ(prices(), "12; 45");
+    typeSale(10);
+    correct(buy(24), 12);
+    EXPECT_EQ(prices(), "12; 10") << "at a loss too";
 }
 
 // Somebody has answered that the sale prices are to stay at 40.
@@ -237,9 +256,7 @@ TEST_F(DeliveryPrices, ComeFromInternalReceiptsOnlyForGoodsThatWereNeverBought)
     EXPECT_EQ(prices(soldOut), "100; 162.5");
     const ref bought = buy(160, TODAY() - 1, warehouse::allPrices, soldOut);
     EXPECT_EQ(prices(soldOut), "160; 260");
-    const ref corrected = corrections::add(db, make(7), TODAY(), administrator, 0);
-    updatePosition(positions(corrected)[0], priced(8));
-    corrections::approve(db, warehouse::readDocument(db, corrected));
+    correct(make(7), 8);
     EXPECT_EQ(prices(soldOut), "160; 260");
     remove(bought);
     EXPECT_EQ(prices(soldOut), "8; 13");

@@ -34,6 +34,14 @@ std::vector<MovedPrice> movedBy(Server& db, const CenaDostawy& delivery)
     return readAll<MovedPrice>(db, "from CENA_SPRZED_DOSTAWY where ID_POZ_DOK_MAG = {}", delivery.ID_POZ_DOK_MAG);
 }
 
+bool isOfDelivery(Server& db, const CenaArtykulu& price)
+{
+    return anyRow(db,
+                  "from CENA_DOSTAWY d cross join CENA_SPRZED_DOSTAWY s on s.ID_POZ_DOK_MAG = d.ID_POZ_DOK_MAG and s.ID_CENY = {}"
+                  " where d.ID_ARTYKULU = {} and s.PO_DOSTAWIE_NETTO = {} and s.CENA_NETTO <> s.PO_DOSTAWIE_NETTO",
+                  price.ID_CENY, price.ID_ARTYKULU, price.CENA_NETTO);
+}
+
 CenaArtykulu MovedPrice::asFound(CenaArtykulu now) const
 {
     now.CENA_NETTO = CENA_NETTO;

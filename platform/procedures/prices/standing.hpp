@@ -32,6 +32,7 @@ struct MovedPrice : CenaSprzedDostawy {
     CenaArtykulu asFound(CenaArtykulu now) const;
 };
 std::vector<MovedPrice> movedBy(Server&, const CenaDostawy&);
+bool isOfDelivery(Server&, const CenaArtykulu&);  // one has made it what it is
 void remember(Server&, const CenaDostawy&, const CenaArtykulu& found, const CenaArtykulu& made);
 
 Purchase foundBy(const CenaDostawy&);

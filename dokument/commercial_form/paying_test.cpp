@@ -288,8 +288,10 @@ TEST_F(InvoiceForm, ATypedBeginningIsTheFormOfPaymentThatItFitsAlone)
     desk.key(Key::Esc);
     EXPECT_EQ(terms(), "przelew 14");
     desk.fill("Termin płatności [dni]", "3");
-    desk.type("Forma płatności", "Przelew");
-    EXPECT_EQ(terms(), "przelew 3") << "the same again";
+    for (text same : {"Przelew", "prz"}) {
+        desk.type("Forma płatności", same);
+        EXPECT_EQ(terms(), "przelew 3") << same;
+    }
     abandon();
 }
 

@@ -264,8 +264,9 @@ byte PaymentFormEntry::typed()
 {
     const std::string name = Value.variable.asText();
     Value.revert();
-    if (same(name, Value.variable.asText())) return goOn;
+    const std::string present = Value.variable.asText();
+    if (same(name, present)) return goOn;
     if (!readPaymentForm(name) && !pick()) return notifyLevel;
-    taken(owner);
+    if (!same(FORP.NAZWA, present)) taken(owner);  // else the days that were agreed stay
     return goOn;
 }

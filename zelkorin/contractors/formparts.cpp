@@ -66,9 +66,11 @@ bool PaymentTerms::pick()
 byte PaymentTerms::typed()
 {
     if (contractor.FORMA_PLATNOSCI.blank()) return goOn;
-    if (contractor.FORMA_PLATNOSCI == known) contractor.FORMA_PLATNOSCI = known;  // as the dictionary spells it
-    else if (readPaymentForm(contractor.FORMA_PLATNOSCI)) take(FORP);
-    else return pick() ? goOn : notifyLevel;
+    const bool unchanged = contractor.FORMA_PLATNOSCI == known;
+    if (!unchanged && !readPaymentForm(contractor.FORMA_PLATNOSCI)) return pick() ? goOn : notifyLevel;
+    if (unchanged || FORP.NAZWA == known)
+        contractor.FORMA_PLATNOSCI = known;  // as the dictionary spells it, with the days that were agreed
+    else take(FORP);
     return goOn;
 }
 

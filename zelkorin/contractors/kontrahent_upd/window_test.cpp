@@ -446,6 +446,7 @@ TEST_F(ContractorForm, APaymentFormMustBeInTheDictionary)
     desk.key(Key::Tab);
     EXPECT_EQ(desk.field("Forma płatności") + desk.field("Termin należności"), "gotówka0");
     desk.fill("Termin należności", "3");
+    desk.type("Forma płatności", "got");
     desk.key(Key::F10);
     EXPECT_EQ(stored("Budomex", "FORMA_PLATNOSCI, TERMIN_NALEZNOSCI"), "gotówka|3");
 }

@@ -97,28 +97,34 @@ TEST_F(Payments, GoodsThatHaveLeftMeetTheLimitOnceAndAreInvoicedWhenTheirCustome
         text issuesCount;
         int blocking;
         decimal limit;
-        text told;
+        text told, toldOfFurtherGoods;
     } cases[] = {
-        {"Tak", Kontrahent::allAboveLimit, 1, ""},  // they met it as they left
-        {"Nie", Kontrahent::blocked, 1, ""},
-        {"Nie", Kontrahent::allAboveLimit, 1, refusal},
-        {"Nie", Kontrahent::whenOverdue, 1, ""},
-        {"Nie", Kontrahent::overdueAboveLimit, 500, ""},
-        {"Nie", Kontrahent::overdueAboveLimit, 1, refusal},
-        {"Nie", Kontrahent::allAboveLimitOrOverdue, 10000, ""},
-        {"Nie", Kontrahent::allAboveLimitOrOverdue, 1, refusal},
+        {"Tak", Kontrahent::allAboveLimit, 1, "", refusal},  // they met it as they left
+        {"Nie", Kontrahent::unblocked, 1, "", ""},
+        {"Nie", Kontrahent::blocked, 1, "", refusal},
+        {"Nie", Kontrahent::allAboveLimit, 1, refusal, refusal},
+        {"Nie", Kontrahent::allAboveLimit, 10000, "", ""},
+        {"Nie", Kontrahent::whenOverdue, 1, "", refusal},
+        {"Nie", Kontrahent::overdueAboveLimit, 500, "", refusal},
+        {"Nie", Kontrahent::overdueAboveLimit, 1, refusal, refusal},
+        {"Nie", Kontrahent::allAboveLimitOrOverdue, 10000, "", refusal},
+        {"Nie", Kontrahent::allAboveLimitOrOverdue, 1, refusal, refusal},
     };
-    for (const auto& [issuesCount, blocking, limit, told] : cases) {
-        const ref issued = issue({{cement, 10}});
+    const auto answer = [&](auto&& invoicing) {
+        try {
+            invoicing();
+        } catch (const Refusal& refused) {
+            return std::string(refused.what());
+        }
+        return std::string();
+    };
+    for (const auto& [issuesCount, blocking, limit, told, toldOfFurtherGoods] : cases) {
+        SCOPED_TRACE(std::string(issuesCount) + ' ' + std::to_string(blocking) + ' ' + std::to_string(limit));
+        const ref issued = issue({{cement, 1}});
         setting("WliczajWZDoLimitu", issuesCount);
         db.execute("update KONTRAHENT set BLOKOWANIE = {}, LIMIT_KUPIECKI = {} where ID_KONTRAHENTA = {}", blocking, limit, customer);
-        std::string answer;
-        try {
-            biller.invoiceOf({issued});
-        } catch (const Refusal& refused) {
-            answer = refused.what();
-        }
-        EXPECT_EQ(answer, told) << issuesCount << ' ' << blocking << ' ' << limit;
+        EXPECT_EQ(answer([&] { biller.invoiceOf({issued}); }), told);
+        EXPECT_EQ(answer([&] { biller.invoice({{cement, 1}}); }), toldOfFurtherGoods);
         db.execute("update KONTRAHENT set BLOKOWANIE = 0 where ID_KONTRAHENTA = {}", customer);
     }
 }

@@ -622,6 +622,7 @@ bool Browse::takeKey(const screen::Input& input)
         if (buttons) buttons->prepare();  // nobody sees what was typed, so a stray letter may not lock them for good
     }
     if (!input.typed.empty()) typedAt = clockNow();
+    if (locator() == Locator::OnAccept) typedEarlier = true;  // into "Szukaj", where Enter ended it: Space marks the row found
     typedEarlier = typedEarlier || (input.typed.empty() && input.key != Key::Back && input.key != Key::Ctrl + Key::Back);
     if (List::takeKey(input)) return true;
     if (editing()) return false;

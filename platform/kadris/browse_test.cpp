@@ -300,6 +300,8 @@ TEST(Browse, Locators)
     EXPECT_EQ(b.desk.focus(), "Szukaj");
     b.desk.key(Key::Enter);
     EXPECT_EQ(b.desk.selected("Przelicznik") + b.desk.focus(), "0,5lista");
+    b.desk.keys(" ");
+    EXPECT_EQ(ILEZAZNACZONYCH(kind), 1) << "the row found";
 
     b.desk.pick("Sortuj wg", "intuicja");
     b.desk.keys("ć 019");

@@ -82,14 +82,16 @@ protected:
         desk.answer("Czy zmienić formę płatności dokumentu handlowego", "Tak");
         desk.key(Key::F10);
     }
-    void realize(ref order)
+    void realize(ref order, text terms = "")  // without any the document keeps its own
     {
         desk.key(Key::Ctrl + 'R');
         desk.choose(db.value<std::string>("select NUMER from ZAMOWIENIE where ID_ZAMOWIENIA={}", order));
         desk.key(Key::Enter);
         desk.key(Key::Plus);
         desk.key(Key::F10);
-        desk.press("Anuluj");  // the document keeps its own terms of payment
+        if (terms.empty()) return desk.press("Anuluj");
+        desk.choose(terms);
+        desk.key(Key::Enter);
     }
     void put(sample::Line line)  // behind the form's back
     {

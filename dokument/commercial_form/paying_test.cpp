@@ -295,6 +295,18 @@ TEST_F(InvoiceForm, ATypedBeginningIsTheFormOfPaymentThatItFitsAlone)
     abandon();
 }
 
+TEST_F(InvoiceForm, AnotherFormCanBeTypedOverThatOfARealizedOrder)
+{
+    const ref order = clerk.order({{cement, 2}});
+    db.execute("update ZAMOWIENIE set FORMA_PLATNOSCI='pobranie' where ID_ZAMOWIENIA={}", order);
+    openNew("FV", customer);
+    realize(order, "pobranie");
+    EXPECT_EQ(desk.field("Forma płatności"), "pobranie");
+    desk.keys("got");
+    desk.key(Key::F10);
+    EXPECT_EQ(header("FORMA_PLATNOSCI, POZOSTALO"), "gotówka|0");
+}
+
 TEST_F(InvoiceForm, PaidInvoiceGoesToAnotherContractorWithItsIssue)
 {
     set("s", "PrzelDokPoZmKontr", "Nie");

@@ -302,7 +302,7 @@ void Payment::SprawdzFormePlatnosciZamowien()
     proposed = terms();  // they go with the customer, as his orders do
     if (edit.adding() && means() == Means::later) WPLATA_BIEZACA = 0;
     termsChanged();
-    owner.select(PaymentForm.Pick);
+    owner.select(PaymentForm.Value);
 }
 
 // --- Paying

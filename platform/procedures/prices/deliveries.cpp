@@ -78,12 +78,28 @@ void keepMargins(Server& db, const CenaDostawy& delivery, Standing& now, const P
     std::vector<CenaArtykulu> made;
     for (const CenaArtykulu& price : now.sales) {
         const auto own = std::ranges::find(moved, price.ID_CENY, &MovedPrice::ID_CENY);
-        const bool stands = own != moved.end() && (isNew ? own->isAsFound(price) : own->stands(price));
-        if (!asked && !(stands && (isNew || isOfDelivery(db, price)))) continue;
-        made.push_back(afterDelivery(db, move, price, isNew || !asked));
-        remember(db, delivery, stands ? own->asFound(price) : price, made.back());
+        const bool stands = own != moved.end() && own->stands(price);
+        if (!asked && !stands) continue;
+        const CenaArtykulu follows = afterDelivery(db, move, price, isNew || !asked);
+        // What somebody has typed stays his until a delivery moves it.
+        if (!stands && follows.CENA_BRUTTO == price.CENA_BRUTTO && !isOfDelivery(db, price)) continue;
+        remember(db, delivery, stands ? own->asFound(price) : price, follows);
+        made.push_back(follows);
     }
     now.set(made);
+}
+
+// Sale prices become again what the delivery has found, or, when its goods `comeBack`, what it has made of them. One that somebody has typed
+// since stays.
+void turn(Server& db, const CenaDostawy& delivery, Standing& now, bool comeBack)
+{
+    std::vector<CenaArtykulu> turned;
+    for (MovedPrice moved : movedBy(db, delivery)) {
+        if (comeBack) moved.swapSides();
+        const auto price = std::ranges::find(now.sales, moved.ID_CENY, &CenaArtykulu::ID_CENY);
+        if (price != now.sales.end() && moved.stands(*price)) turned.push_back(moved.asFound(*price));
+    }
+    now.set(turned);
 }
 
 // The purchase price becomes the delivery's own; sale prices keep their margin or stay, as the answer is or, where nobody was asked, was.
@@ -97,7 +113,8 @@ void take(Server& db, const Delivery& d, CenaDostawy& known, int answer, bool is
     std::tie(known.CENA_NETTO, known.CENA_BRUTTO, known.KURS) = std::tie(d.net, d.gross, d.rate);
     if (known.PRZELICZA == warehouse::noPrices || (typedSince && !asked)) return;
     now.set(priceOf(db, d, now), d.day);
-    if (known.PRZELICZA == warehouse::allPrices) keepMargins(db, known, now, before, asked, isNew);
+    if (isNew && !asked) turn(db, known, now, true);
+    else if (known.PRZELICZA == warehouse::allPrices) keepMargins(db, known, now, before, asked, isNew);
 }
 
 // All prices become what the delivery has found, but for those that somebody has typed since.
@@ -105,12 +122,7 @@ void putBack(Server& db, const CenaDostawy& gone)
 {
     Standing now(db, gone);
     if (gone.PRZELICZA != warehouse::noPrices && now.purchase.base.net == gone.CENA_NETTO) now.set(foundBy(gone), TODAY());
-    std::vector<CenaArtykulu> found;
-    for (const MovedPrice& moved : movedBy(db, gone)) {
-        const auto price = std::ranges::find(now.sales, moved.ID_CENY, &CenaArtykulu::ID_CENY);
-        if (price != now.sales.end() && moved.stands(*price)) found.push_back(moved.asFound(*price));
-    }
-    now.set(found);
+    turn(db, gone, now, false);
     now.takeOver(gone);
 }
 
@@ -146,13 +158,14 @@ int wantedUpdate(Server& db, const warehouse::Document& d)
 
 void followReceipt(Server& db, ref document, int update)
 {
-    for (const Delivery& delivery :
-         readAll<Delivery>(db,
-                           fromDeliveries
-                               + "f.ID_POZ_DOK_MAG in (select coalesce(ID_POZ_ORYGINALNEJ, ID_POZ_DOK_MAG) from"
-                                 " POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO = {} and RODZAJ_POZYCJI = 'P') order by 1",
-                           document))
-        follow(db, delivery, document, update);
+    auto received = readAll<Delivery>(db,
+                                      fromDeliveries
+                                          + "f.ID_POZ_DOK_MAG in (select coalesce(ID_POZ_ORYGINALNEJ, ID_POZ_DOK_MAG) from"
+                                            " POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO = {} and RODZAJ_POZYCJI = 'P')",
+                                      document);
+    // Where an article stands on several positions, the last to come is the first to go.
+    std::ranges::sort(received, {}, [](const Delivery& d) { return d.day ? +d.id : -+d.id; });
+    for (const Delivery& delivery : received) follow(db, delivery, document, update);
 }
 
 void followLastDelivery(Server& db, ref article)

@@ -203,6 +203,28 @@ TEST_F(DeliveryPrices, FollowACorrectionOnlyWhereDeliveriesHaveMovedThem)
     EXPECT_EQ(prices(), "12; 10") << "at a loss too";
 }
 
+TEST_F(DeliveryPrices, ComeBackWithGoodsWhoseReturnIsDeleted)
+{
+    const auto giveBackAndKeep = [&](ref document) {
+        const ref returned = corrections::add(db, document, TODAY(), administrator, 0);
+        for (ref position : positions(returned)) updatePosition(position, "ILOSC = 0");
+        corrections::approve(db, warehouse::readDocument(db, returned));
+        const std::string without = prices();
+        corrections::remove(db, warehouse::readDocument(db, returned));
+        return without + " and " + prices();
+    };
+    const ref twoRows = open(type::PZ);
+    for (decimal price : {28, 21}) add(twoRows, {cement, 5, price});
+    save(twoRows);
+    EXPECT_EQ(giveBackAndKeep(twoRows), "14; 20 and 21; 30");
+    const ref slip = buy(42);
+    edit(slip, priced(35), warehouse::purchasePrices);
+    EXPECT_EQ(giveBackAndKeep(slip), "21; 30 and 35; 60");
+    typeSale(34);
+    edit(slip, priced(28));
+    EXPECT_EQ(giveBackAndKeep(slip), "21; 34 and 28; 34");
+}
+
 // Somebody has answered that the sale prices are to stay at 40.
 TEST_F(DeliveryPrices, GoBackWithAPurchaseThatWasMendedWithoutThem)
 {

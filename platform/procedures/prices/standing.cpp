@@ -38,8 +38,8 @@ bool isOfDelivery(Server& db, const CenaArtykulu& price)
 {
     return anyRow(db,
                   "from CENA_DOSTAWY d cross join CENA_SPRZED_DOSTAWY s on s.ID_POZ_DOK_MAG = d.ID_POZ_DOK_MAG and s.ID_CENY = {}"
-                  " where d.ID_ARTYKULU = {} and s.PO_DOSTAWIE_NETTO = {} and s.CENA_NETTO <> s.PO_DOSTAWIE_NETTO",
-                  price.ID_CENY, price.ID_ARTYKULU, price.CENA_NETTO);
+                  " where d.ID_ARTYKULU = {} and s.PO_DOSTAWIE_BRUTTO = {}",
+                  price.ID_CENY, price.ID_ARTYKULU, price.CENA_BRUTTO);
 }
 
 CenaArtykulu MovedPrice::asFound(CenaArtykulu now) const
@@ -48,6 +48,12 @@ CenaArtykulu MovedPrice::asFound(CenaArtykulu now) const
     now.CENA_BRUTTO = CENA_BRUTTO;
     now.KROTNOSC_ZAKUPU = KROTNOSC_ZAKUPU;
     return now;
+}
+
+void MovedPrice::swapSides()
+{
+    std::swap(CENA_NETTO, PO_DOSTAWIE_NETTO);
+    std::swap(CENA_BRUTTO, PO_DOSTAWIE_BRUTTO);
 }
 
 Standing::Standing(Server& db, ref id)

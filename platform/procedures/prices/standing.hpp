@@ -25,11 +25,11 @@ struct Priced : Group {
     COLUMN(Decimal<4>, C_ZAKUPU_BRUTTO_WAL);
 };
 
-// A sale price that a delivery has moved.
+// A sale price that a delivery has moved, or found to agree with it.
 struct MovedPrice : CenaSprzedDostawy {
     bool stands(const CenaArtykulu& now) const { return PO_DOSTAWIE_NETTO == now.CENA_NETTO && PO_DOSTAWIE_BRUTTO == now.CENA_BRUTTO; }
-    bool isAsFound(const CenaArtykulu& now) const { return CENA_NETTO == now.CENA_NETTO && CENA_BRUTTO == now.CENA_BRUTTO; }
     CenaArtykulu asFound(CenaArtykulu now) const;
+    void swapSides();  // what it was before, and what the delivery has made of it
 };
 std::vector<MovedPrice> movedBy(Server&, const CenaDostawy&);
 bool isOfDelivery(Server&, const CenaArtykulu&);  // one has made it what it is

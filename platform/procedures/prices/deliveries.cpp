@@ -143,7 +143,6 @@ void follow(Server& db, const Delivery& d, ref document, int update)
         update = known.ID_POZ_DOK_MAG ? +warehouse::noPrices : wantedUpdate(db, warehouse::readDocument(db, document));
     const bool leaves = known.DATA && (!d.day || passesAnother(db, known, d.day)), isNew = leaves || !known.DATA;
     if (leaves) putBack(db, known);
-    if (leaves && d.day) db.execute("delete from CENA_SPRZED_DOSTAWY where ID_POZ_DOK_MAG = {}", d.id);
     std::tie(known.ID_POZ_DOK_MAG, known.ID_ARTYKULU, known.ZAKUPIONA, known.DATA) = std::tuple(d.id, d.article, d.bought, d.day);
     if (d.day && (isNew || !saysTheSame)) take(db, d, known, update, isNew);
     store(db, known);

@@ -83,9 +83,10 @@ public:
 
     void takeFocus(bool selectAll) override
     {
+        // A box may have come between a click's press and its release. Where none did, the selection may just be dragged.
+        const bool comesBack = !line->hasFocus();
         line->setFocus();
-        // A box may have come between a click's press and its release.
-        if (!selectAll && !(line->untouched && line->isReplacedWhole())) return;
+        if (!selectAll && !(comesBack && line->untouched && line->isReplacedWhole())) return;
         line->untouched = state().caret < 0;
         if (line->untouched) line->selectAll();
         else line->setCursorPosition(state().caret);

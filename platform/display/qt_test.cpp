@@ -442,6 +442,20 @@ TEST_F(Typing, ABoxBetweenTheTwoHalvesOfAClickLeavesTheNumberSelected)
     EXPECT_EQ(quantity->selectedText().toStdString(), "1,00");
 }
 
+TEST_F(Typing, ADragGoesOnWhereItBeganWhenTheWindowAnswersMeanwhile)
+{
+    order[2].shown = "1 234,50";
+    answer(order);
+    QLineEdit* amount = fieldWith("1 234,50");
+    const int end = amount->width() - 4;
+    mouse(QEvent::MouseButtonPress, amount, {end, 8});
+    catchUp();
+    focus(order, 2);
+    answer(order);
+    for (auto type : {QEvent::MouseMove, QEvent::MouseButtonRelease}) mouse(type, amount, {end - 20, 8});
+    EXPECT_THAT(amount->selectedText().toStdString(), testing::AllOf(testing::Ne("1 234,50"), testing::EndsWith("0")));
+}
+
 TEST_F(Typing, TheScannerFieldTakesCodesUntilOneOpensAWindow)
 {
     answer(order);

@@ -118,7 +118,6 @@ public:
 private:
     void narrow()
     {
-        Search.update();
         lines.clear();
         for (const Setting& setting : allSettings()) {
             if (setting.form == Setting::Unlisted || (subject != "wszystkie" && subject != setting.subject)) continue;

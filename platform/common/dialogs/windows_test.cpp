@@ -372,7 +372,9 @@ TEST_F(Vestran, OnlyOwnSettingsWithoutTheRight)
     desk.menu("Tak");
     see("ustawienia");
     EXPECT_EQ(POBIERZPARAMKONF("u", "OdlozonyMP"), "1");
-    desk.fill("Szukaj", "dni na zafakt");
+    desk.fill("Szukaj", "dni na ");
+    EXPECT_EQ(desk.field("Szukaj"), "dni na ");  // its blank stays, as more is typed
+    desk.keys("zafakt");
     desk.press("Popraw");
     desk.type("Wartość", "7");
     see("ustawienie");

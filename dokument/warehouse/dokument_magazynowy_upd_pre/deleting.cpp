@@ -69,8 +69,8 @@ bool deleteBothHalves(const DokumentMagazynowy& document, const DokumentMagazyno
     });
     if (deleted) return true;
     if (otherDeleted || failure.empty()) return refused(failure.empty() ? FILEERRORMSG() : failure);
-    return confirmed("Powiązany dokument " + CLIP(other.NUMER) + " nie został usunięty!|" + failure + "|Czy kontynuować usuwanie dokumentu "
-                     + CLIP(document.NUMER) + "?")
+    return confirmedAgainstDefault("Powiązany dokument " + CLIP(other.NUMER) + " nie został usunięty!|" + failure
+                                   + "|Czy kontynuować usuwanie dokumentu " + CLIP(document.NUMER) + "?")
            && runOrWarn(deletion(document, true));
 }
 

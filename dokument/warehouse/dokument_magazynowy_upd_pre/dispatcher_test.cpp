@@ -224,7 +224,7 @@ TEST_F(WarehouseDispatcher, TransferWhoseGoodsWereSoldKeepsBothHalves)
     desk.answer("towar został rozdysponowany");
     request(deleteRecord, issued);
     desk.answer("spowoduje usunięcie dokumentu", "Tak");
-    desk.answer("nie został usunięty!", "Nie");
+    desk.answer("nie został usunięty!");
     EXPECT_EQ(std::tuple(response, exists(issued), exists(received)), std::tuple(cancelled, true, true));
 }
 

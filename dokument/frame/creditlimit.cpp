@@ -2,11 +2,13 @@
 #include "dokument/frame.hpp"
 #include "platform/common/printouts/words.hpp"
 #include "platform/procedures/commercial/invoices.hpp"
+#include "platform/procedures/warehouse/clearance.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
+#include "platform/tables/dokument_magazynowy.hpp"
 
 namespace {
 
@@ -43,6 +45,15 @@ bool needsCredit()
     invoices::Invoice inForm;
     Record(inForm).copyFrom(DOKH.record());
     return invoices::needsCredit(database(), inForm);
+}
+
+bool lendingConfirmed(ref document)
+{
+    warehouse::Document issue;
+    Record(issue).copyFrom(DOKMAG.record());
+    issue.ID_DOK_MAGAZYNOWEGO = document;
+    return !warehouse::clearance::lendsToDebtor(database(), issue)
+           || confirmedAgainstDefault("Ten kontrahent ma zablokowaną sprzedaż albo zalega z zapłatą. Czy mimo to wydać mu towar?");
 }
 
 bool KontrolaLimituKupieckiego(ref contractor, LimitObject object, date day, DocumentFamily kind, ref document, decimal amount, bool silent,

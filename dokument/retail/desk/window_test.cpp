@@ -323,6 +323,12 @@ TEST_F(RetailDesk, OnlyTheIssueIsMadeWhenAskedAndLeavesAThresholdToItsInvoice)
     EXPECT_EQ(show("select WARTOSC_BRUTTO from DOKUMENT_MAGAZYNOWY order by ID_DOK_MAGAZYNOWEGO desc limit 1"), "24.6");
     EXPECT_EQ(show("select DATA_DH_WYMAGANA - {} from DOKUMENT_MAGAZYNOWY order by ID_DOK_MAGAZYNOWEGO desc limit 1", TODAY()), "0")
         << "it waits for its invoice";
+
+    db.execute("update KONTRAHENT set BLOKOWANIE=Kontrahent::blocked where ID_KONTRAHENTA={}", customer);
+    pick(Key::F7, "Budomex");
+    desk.answer("Przekroczono limit kupiecki!");
+    desk.scan(cementBarcode);
+    desk.answer("Kwota limitu kupieckiego wynosi 0,00.");
 }
 
 TEST_F(RetailDesk, ALimitThatCashLiftedHoldsAgainForCreditAndAThresholdIsOfferedOnce)

@@ -41,10 +41,12 @@ ref copyDocument(ref document)
     return copy;
 }
 
+bool mayCopy() { return mayAdd(DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU) && lendingConfirmed(ref()); }
+
 Marks::Step duplicateOneOfMarked(ref document)
 {
     using enum Marks::Step;
-    if (DOKMAG.read(document) != 0 || !mayAdd(DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU)) return leftOut;
+    if (DOKMAG.read(document) != 0 || !mayCopy()) return leftOut;
     return copyDocument(document) ? done : confirmed("Czy przerwać powielanie dokumentów?") ? stop : leftOut;
 }
 
@@ -142,7 +144,7 @@ void Documents::duplicate()
         return Rows.reload();
     }
     if (!Register.readHighlighted() || !confirmed("Czy powielić dokument " + CLIP(DOKMAG.NUMER) + "?")) return;
-    if (!mayAdd(DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU)) return;
+    if (!mayCopy()) return;
     if (const ref copy = copyDocument(Rows.id())) Rows.showSaved(toValue(copy));
 }
 

@@ -123,6 +123,26 @@ TEST_F(WarehouseList, DuplicatesTheHighlightedOrEachMarkedThatTheUserMayAdd)
     EXPECT_EQ(std::pair(clerk.stock(sample::cement), clerk.stock(sample::paint)), std::pair(144.0, 13.0));
 }
 
+TEST_F(WarehouseList, ADuplicateForABlockedCustomerIsAskedAbout)
+{
+    issue("A");
+    receipt("B");
+    db.execute("update KONTRAHENT set BLOKOWANIE=Kontrahent::blocked");
+    open();
+    for (text answer : {"Nie", "Tak"}) {
+        standOn("A");
+        desk.key(Key::Shift + Key::Insert);
+        desk.answer("Czy powielić dokument A?", "Tak");
+        desk.answer("Czy mimo to wydać mu towar?", answer);
+        EXPECT_EQ(clerk.stock(sample::cement), answer == "Nie" ? 148 : 146);
+    }
+    mark({"A", "B"});
+    desk.key(Key::Shift + Key::Insert);
+    desk.answer("Czy powielić zaznaczone dokumenty?", "Tak");
+    desk.answer("Czy mimo to wydać mu towar?", "Nie");
+    EXPECT_EQ(std::pair(clerk.stock(sample::cement), clerk.stock(sample::paint)), std::pair(146.0, 46.0));
+}
+
 TEST_F(WarehouseList, ExciseDeliveryOfADuplicateBelongsToTheCopy)
 {
     ref original = issue("A");

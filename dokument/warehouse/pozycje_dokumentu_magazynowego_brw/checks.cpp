@@ -43,7 +43,7 @@ bool Form::valid()
     if (DOKMAG.WARTOSC_BRUTTO < 0 && !documentIs("RO"))
         return invalid("Wartość dokumentu musi być dodatnia, proszę zmodyfikować dokument!");
     return (Positions.limitLifted || creditAllows(Positions.limitLifted)) && rightsSuffice() && peopleNamed() && deliveryPlaceSuffices()
-           && giftsAccepted(DocumentFamily::warehouse, documentId());
+           && giftsAccepted(DocumentFamily::warehouse, documentId()) && mayLend();
 }
 
 bool Form::numberValid()

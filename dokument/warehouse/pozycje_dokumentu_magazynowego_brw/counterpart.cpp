@@ -102,6 +102,7 @@ bool Form::giveToContractor()
     DOKMAG.ODEBRAL.clear();
     showSettledNumber();
     Positions.limitLifted = 0;  // the password was given for him
+    lendingAgreed = false;
     return true;
 }
 

@@ -67,6 +67,7 @@ private:
     void showPackagingSettlement();
     void createHeader();
     bool storeHeader();
+    bool mayLend();
 
     // --- counterpart.cpp: the contractor or the target warehouse
     enum class Pick { taken, givenUp, vetoed };
@@ -142,6 +143,7 @@ private:
     ref heldOpen;
     bool creationTried = false, typeRefused = false, targetRefused = false;
     bool documentChanged = false, linkedArticlesAdded = false;
+    bool lendingAgreed = false;
     std::vector<Value> headerAtStart;
     Texts10 additionalFields, additionalFieldsAtStart;
     std::string numberAtSetUp;

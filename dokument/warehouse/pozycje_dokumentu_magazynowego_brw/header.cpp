@@ -252,14 +252,25 @@ void repricePositions()
     runOrWarn("call HX_PrzeliczPozDokAlgorytmem({},{},{},'')", documentId(), DocumentFamily::warehouse, DOKMAG.BRUTTO_NETTO);
 }
 
+static bool owesNoMore()
+{
+    return one<bool>("select 1 from T_DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={} and WARTOSC_BRUTTO>={} and ID_KONTRAHENTA={}",
+                     documentId(), DOKMAG.WARTOSC_BRUTTO, DOKMAG.ID_KONTRAHENTA);
+}
+
 bool creditAllows(byte& limitLifted)
 {
     if (!documentIs("WZ") || DOKMAG.ID_KONTRAHENTA <= 0) return true;
-    const bool owesNoMore =
-        one<bool>("select 1 from T_DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={} and WARTOSC_BRUTTO>={} and ID_KONTRAHENTA={}",
-                  documentId(), DOKMAG.WARTOSC_BRUTTO, DOKMAG.ID_KONTRAHENTA);
     return KontrolaLimituKupieckiego(DOKMAG.ID_KONTRAHENTA, LimitObject::warehouseDocument, DOKMAG.DATA, DocumentFamily::warehouse,
-                                     documentId(), DOKMAG.WARTOSC_BRUTTO, owesNoMore, limitLifted);
+                                     documentId(), DOKMAG.WARTOSC_BRUTTO, owesNoMore(), limitLifted);
+}
+
+// At the end of the way, when it is known what has been paid for and whether an invoice comes with it.
+bool Form::mayLend()
+{
+    const bool invoiced = DOKMAG.ID_DOKUMENTU_HANDLOWEGO || DOKMAG.ID_FZAL_ORG || (adding() && CZY_FAKTURA);
+    if (invoiced || lendingAgreed || owesNoMore()) return true;
+    return lendingAgreed = lendingConfirmed(documentId());
 }
 
 }

@@ -1,5 +1,7 @@
+#include "dokument/orders.hpp"
 #include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/fixture.hpp"
 #include "platform/sample/invoices.hpp"
+#include "platform/tables/kontrahent.hpp"
 #include "platform/values/pictures.hpp"
 
 using namespace sample;
@@ -133,6 +135,100 @@ TEST_F(WarehouseForm, CreditLimitCountsPositionsThatTheListHides)
     desk.key(Key::F10);
     desk.answer("Przekroczono limit kupiecki!");
     abandon();
+}
+
+namespace {
+constexpr text lendingQuestion = "Ten kontrahent ma zablokowaną sprzedaż albo zalega z zapłatą. Czy mimo to wydać mu towar?";
+
+// `customer` is late with 123, and owes more in time.
+class WarehouseFormLending : public WarehouseForm {
+protected:
+    WarehouseFormLending()
+    {
+        const ref late = invoices.invoice({{paint}});
+        db.execute("update ROZRACHUNEK set TERMIN_PLATNOSCI={} - (ID_DOKUMENTU={}) where ID_PLATNIKA={}", TODAY(), late, customer);
+    }
+    void block(Kontrahent::Blocking rule, decimal limit = 0)
+    {
+        db.execute("update KONTRAHENT set BLOKOWANIE={}, LIMIT_KUPIECKI={} where ID_KONTRAHENTA={}", rule, limit, customer);
+    }
+    // Saves what is open; whether that asked.
+    bool asked()
+    {
+        desk.key(Key::F10);
+        const bool asks = desk.box();
+        if (asks) desk.answer(lendingQuestion, "Tak");
+        EXPECT_EQ(header("FLAGA_STANU"), "0");
+        return asks;
+    }
+    InvoiceClerk invoices{db};
+};
+}
+
+TEST_F(WarehouseFormLending, GoodsLeaveForWhoIsBlockedOrLateOnlyWhenSomebodyAgrees)
+{
+    using enum Kontrahent::Blocking;
+    const struct {
+        Kontrahent::Blocking rule;
+        decimal limit;
+        bool asks;
+    } cases[] = {
+        {unblocked, 1, false},           {blocked, 1000, true},     {whenOverdue, 1000, true},           {overdueAboveLimit, 100, true},
+        {overdueAboveLimit, 200, false}, {allAboveLimit, 1, false}, {allAboveLimitOrOverdue, 1000, true}};
+    for (const auto& [rule, limit, asks] : cases) {
+        block(rule, limit);
+        openNew("WZ", customer);
+        put({{cement, 1}});
+        EXPECT_EQ(asked(), asks) << int(rule) << ' ' << limit;
+    }
+
+    block(blocked);
+    openNew("WZ", customer);
+    put({{cement, 3}});
+    desk.key(Key::F10);
+    desk.answer(lendingQuestion);
+    EXPECT_EQ(header("FLAGA_STANU") + quantities(), "1Cement portlandzki 25 kg | 3,0000\n") << "Enter keeps them here";
+    EXPECT_TRUE(asked());
+}
+
+TEST_F(WarehouseFormLending, NobodyIsAskedAboutWhatIsNotLentAnew)
+{
+    block(Kontrahent::blocked);
+    for (decimal paid : {246, 245}) {
+        const ref order = clerk.order({{cement, 10}});
+        invoices.payInAdvance(order, paid);
+        desk.open([order] { Wybierz_typ_dokumentu_magazynowego_brw({.id = order, .contractor = customer}, true); });
+        findDocument();
+        EXPECT_EQ(asked(), paid < 246) << paid;
+    }
+    openNew("RW", customer);
+    put({{cement, 1}});
+    EXPECT_FALSE(asked());
+
+    document = clerk.issue({{cement, 2}});
+    const ref position = clerk.positions(document).at(0);
+    for (int quantity : {1, 1, 2}) {
+        openChange(document);
+        clerk.setQuantity(position, quantity);
+        desk.key(Key::F5);
+        EXPECT_EQ(asked(), quantity == 2);
+    }
+    openNew("WZ", customer);
+    put({{cement, 1}});
+    desk.press("Rejestruj dok. handl.");
+    desk.key(Key::F10);
+    desk.answer("Dla wybranego płatnika sprzedaż jest zablokowana!");
+    desk.answer("Przekroczono limit kupiecki!");
+    abandon();
+    abandon();
+
+    document = clerk.issue({{cement, 2}}, {.contractor = regularCustomer});
+    openChange(document);
+    desk.press("Wybierz: Kontrahent");
+    desk.choose("Budomex");
+    desk.key(Key::Enter);
+    desk.answer("zaproponować ceny zgodnie z jego cennikiem?", "Nie");
+    EXPECT_TRUE(asked());
 }
 
 TEST_F(WarehouseForm, PackagingSettlementKeepsItsTerms)

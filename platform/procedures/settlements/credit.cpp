@@ -1,11 +1,28 @@
 #include "platform/procedures/settlements/credit.hpp"
 #include "platform/procedures/common/amounts.hpp"
+#include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/settlements/prepayments.hpp"
+#include "platform/tables/kontrahent.hpp"
 
 namespace credit {
+Terms termsOf(Server& db, ref contractor)
+{
+    return readOne<Terms>(db, "from KONTRAHENT where ID_KONTRAHENTA = {}", contractor).value_or(Terms());
+}
+
 ref payerOf(Server& db, ref contractor)
 {
     return db.value<ref>("select coalesce(ID_PLATNIKA, ID_KONTRAHENTA) from KONTRAHENT where ID_KONTRAHENTA = {}", contractor);
+}
+
+bool isBlockedOrLate(Server& db, ref contractor, date day)
+{
+    using enum Kontrahent::Blocking;
+    const ref payer = payerOf(db, contractor);
+    const Terms terms = termsOf(db, payer);
+    if (terms.BLOKOWANIE == blocked || termsOf(db, contractor).BLOKOWANIE == blocked) return true;
+    if (terms.BLOKOWANIE == unblocked || terms.BLOKOWANIE == allAboveLimit) return false;
+    return usedBy(db, payer, day - terms.DNI_PO_TERMINIE).overdue > (terms.BLOKOWANIE == overdueAboveLimit ? terms.LIMIT_KUPIECKI : 0);
 }
 
 // Packaging that came back on another document lowers what is owed for packaging, whichever deposit is still open.

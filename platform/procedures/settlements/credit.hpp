@@ -13,7 +13,15 @@ struct Document {
 struct Used {
     decimal owed = 0, overdue = 0;
 };
+struct Terms : Group {
+    COLUMN(int32,   BLOKOWANIE);
+    COLUMN(decimal, LIMIT_KUPIECKI);
+    COLUMN(int32,   DNI_PO_TERMINIE);
+};
+Terms termsOf(Server&, ref contractor);
 ref payerOf(Server&, ref contractor);
+// He or his payer is blocked, or late with more than he may be. What is owed in time is a matter of the limit alone.
+bool isBlockedOrLate(Server&, ref contractor, date day);
 Used usedBy(Server&, ref payer, date overdueBefore, const Document& except = {});
 decimal issuesToInvoice(Server&, ref payer, const Document& except = {});  // to him and to those who pay through him
 // For goods before they are invoiced, the document's among them: advances and deposits. So much of them needs no credit.

@@ -1,6 +1,5 @@
 // What is left of a contractor's credit limit once a document of the given amount is issued; 0 or less = nothing.
 #include "platform/procedures/common/amounts.hpp"
-#include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/settlements/credit.hpp"
 #include "platform/tables/kontrahent.hpp"
 
@@ -9,22 +8,12 @@ namespace {
 constexpr decimal unlimited = 999999999, leastThatAllows = 0.01;
 using enum Kontrahent::Blocking;
 
-struct Terms : Group {
-    COLUMN(int32,   BLOKOWANIE);
-    COLUMN(decimal, LIMIT_KUPIECKI);
-    COLUMN(int32,   DNI_PO_TERMINIE);
-};
-Terms termsOf(Server& db, ref contractor)
-{
-    return readOne<Terms>(db, "from KONTRAHENT where ID_KONTRAHENTA = {}", contractor).value_or(Terms());
-}
-
 // A commercial document names its payer; a warehouse document only whom the goods go to.
 decimal limitLeft(Server& db, ref contractor, ref document, int32 object, decimal amount, date day, bool issuesCount)
 {
-    if (termsOf(db, contractor).BLOKOWANIE == blocked) return 0;
+    if (credit::termsOf(db, contractor).BLOKOWANIE == blocked) return 0;
     const ref payer = object == credit::warehouseDocument ? credit::payerOf(db, contractor) : contractor;
-    const Terms terms = termsOf(db, payer);
+    const credit::Terms terms = credit::termsOf(db, payer);
     if (terms.BLOKOWANIE == unblocked) return unlimited;
     if (terms.BLOKOWANIE == blocked) return 0;
 

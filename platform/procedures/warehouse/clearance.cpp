@@ -2,6 +2,7 @@
 #include "platform/procedures/common/codes.hpp"
 #include "platform/procedures/common/requiredfields.hpp"
 #include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/settlements/credit.hpp"
 
 namespace warehouse::clearance {
 namespace {
@@ -152,13 +153,25 @@ void refuseBlockedContractor(Server& db, ref contractor)
         throw Refusal("Obrót magazynowy z kontrahentem został zablokowany!");
 }
 
+static bool countsAsCredit(Server& db, const Document& d) { return same(companySetting(db, d.ID_FIRMY, "WliczajWZDoLimitu"), "Tak"); }
+
+static bool isInvoicedLater(Server& db, const Document& d)
+{
+    return d.RODZAJ_DOKUMENTU == "WZ" && anyRow(db, "from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_TYPU = {} and FAKTURA = 1", d.ID_TYPU);
+}
+
 void refuseBeyondCredit(Server& db, const Document& d)
 {
-    if (!same(companySetting(db, d.ID_FIRMY, "WliczajWZDoLimitu"), "Tak")
-        || !anyRow(db, "from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_TYPU = {} and FAKTURA = 1", d.ID_TYPU))
-        return;
+    if (!countsAsCredit(db, d) || !isInvoicedLater(db, d)) return;
     const auto gross = db.value<decimal>("select WARTOSC_BRUTTO from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = {}", d.id());
     if (db.value<decimal>("select dbo.HX_Func_PodajLimitKontrDoWykorz({}, {}, 1, {}, {}, 1)", d.ID_KONTRAHENTA, d.id(), gross, d.DATA) <= 0)
         throw Refusal("Przekroczono limit kupiecki!|Wydanie z magazynu zablokowane!");
+}
+
+bool lendsToDebtor(Server& db, const Document& d)
+{
+    if (countsAsCredit(db, d) || !isInvoicedLater(db, d) || !credit::isBlockedOrLate(db, d.ID_KONTRAHENTA, d.DATA)) return false;
+    const credit::Document issue{credit::warehouseDocument, d.id()};
+    return !d.id() || credit::paidFor(db, credit::payerOf(db, d.ID_KONTRAHENTA), issue) < d.WARTOSC_BRUTTO;
 }
 }

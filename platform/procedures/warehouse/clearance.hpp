@@ -18,4 +18,6 @@ void refuseArrivalAfterIssue(Server&, const Document& mp);
 void refuseBlockedContractor(Server&, ref contractor);
 // Of an issue that has no invoice, once its totals are stored.
 void refuseBeyondCredit(Server&, const Document&);
+// Where such an issue isn't held against the limit: goods leave that nobody has paid for, to somebody who is blocked or late. Windows ask then.
+bool lendsToDebtor(Server&, const Document&);
 }

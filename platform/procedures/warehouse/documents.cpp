@@ -469,8 +469,7 @@ void approve(Server& db, ref id, const Approval& how)
     followNames(db, renamed);
     settleReturned(db, d);
     book(db, id, d.DOK_KOREKTY ? +asBefore : how.prices);
-    if (holds && isNew && !how.limitLifted && !d.ID_DOKUMENTU_HANDLOWEGO && d.RODZAJ_DOKUMENTU == "WZ")
-        clearance::refuseBeyondCredit(db, d);
+    if (holds && isNew && !how.limitLifted && !d.ID_DOKUMENTU_HANDLOWEGO) clearance::refuseBeyondCredit(db, d);
     orders::endRealizations(db, d.SEMAFOR);
     logApproval(db, d);
 }

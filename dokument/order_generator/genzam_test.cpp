@@ -1,6 +1,7 @@
 #include "dokument/order_generator/generator.hpp"
 #include "dokument/orders.hpp"
 #include "platform/desk/desk.hpp"
+#include "platform/engine/programs.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/settings.hpp"
@@ -472,9 +473,17 @@ TEST_F(OrderGenerator, OrdersWholePackagesOfTheComponentsOfOrderedProducts)
     db.execute("insert into DEFINICJA_PRODUKTU (ID_ARTYKULU, ID_WARIANTU, ID_SKLADNIKA, ILOSC) values ({}, 900, {}, 24)", product,
                sample::screws);
     clerk.order({{product, 5}});
+    db.call("HX_KartotekaSemaforUstaw", "ARTYKUL", sample::screws, sample::storeman, 2);
+    {
+        const UnsavedForm colleagues("ARTYKUL", sample::screws);
+        db.execute("update JEDNOSTKA set PRZELICZNIK = 50 where ID_ARTYKULU = {}", sample::screws);
+        db.execute("update ARTYKUL set ID_JEDNOSTKI_ZAK = null where ID_ARTYKULU = {}", sample::screws);
+    }
     open();
     desk.press("określonego wzoru obliczenia ilości");
     generateBy("ZAP_ZAM_SUR");
-    EXPECT_EQ(generated("p.ZAMOWIONO, p.JEDNOSTKA, p.CENA_NETTO, z.WARTOSC_NETTO"), "200|op|10|20");
+    EXPECT_EQ(generated("p.ZAMOWIONO, p.JEDNOSTKA, p.CENA_NETTO, z.WARTOSC_NETTO"), "200|op|10|20") << "by the package that was saved";
+    db.call("HX_CofnijNiezapisane", "ARTYKUL", sample::screws);
+    db.call("HX_KartotekaSemaforPoloz", "ARTYKUL", sample::screws, sample::storeman);
 }
 }

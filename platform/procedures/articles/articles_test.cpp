@@ -1,4 +1,5 @@
 #include "platform/engine/programs.hpp"
+#include "platform/procedures/prices/prices.hpp"
 #include "platform/procedures/sessions/unsaved.hpp"
 #include "platform/testing/fixture.hpp"
 #include <gmock/gmock.h>
@@ -332,6 +333,7 @@ TEST_F(ArticleRegister, EverybodyGoesOnByWhatWasSavedWhileItsFormIsOpen)
         const UnsavedForm form("ARTYKUL", cement);
         db.execute("update CENA_ARTYKULU set CENA_NETTO = 2 where ID_ARTYKULU = {}", cement);
         db.execute("delete from JEDNOSTKA where ID_ARTYKULU = {}", cement);
+        db.execute("update ARTYKUL set ID_JEDNOSTKI_SPRZ = null where ID_ARTYKULU = {}", cement);
         db.execute("delete from KOD_KRESKOWY where ID_ARTYKULU = {}", cement);
         EXPECT_EQ(db.value<decimal>("select HX_Func_CenaNettoArtykulu({}, {})", cement, retailPrice), 2) << "the form finds its own price";
     }
@@ -346,6 +348,8 @@ TEST_F(ArticleRegister, EverybodyGoesOnByWhatWasSavedWhileItsFormIsOpen)
     EXPECT_THAT(shown(db.query("explain query plan " + byCode)), testing::Not(HasSubstr("SCAN"))) << "the index gives the order";
     EXPECT_EQ(shown(db.query(priced)), "19");
     EXPECT_EQ(shown(db.query("select CENA_NETTO from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {}", order)), "19");
+    EXPECT_EQ(prices::portionOf(db, cement, TradeSide::sale, Quantity::inUsualUnits(1), company).storageUnits, 40)
+        << "a pallet, as it was saved";
     const ref made = copy();
     EXPECT_EQ(terms(made), saved.substr(0, saved.rfind('/')) + "/");
     EXPECT_EQ(shown(db.query(

@@ -11,10 +11,10 @@ std::string usualUnit(TradeSide side)
 
 std::string filledUnit(const std::string& wanted, const std::string& storageUnits)
 {
+    const std::string factor = savedColumn("JEDNOSTKA", "PRZELICZNIK", "w");
     return "coalesce((select w.ID_JEDNOSTKI from JEDNOSTKA w left join JEDNOSTKA s on s.ID_JEDNOSTKI = a.ID_JEDNOSTKI where w.ID_JEDNOSTKI = "
-           + wanted + " and round(round(" + storageUnits
-           + " * 1.0 / w.PRZELICZNIK, iif(w.PODZIELNA and s.PODZIELNA, 4, 0)) * w.PRZELICZNIK, 4) = round(" + storageUnits
-           + ", 4)), a.ID_JEDNOSTKI)";
+           + wanted + " and round(round(" + storageUnits + " * 1.0 / " + factor + ", iif(w.PODZIELNA and s.PODZIELNA, 4, 0)) * " + factor
+           + ", 4) = round(" + storageUnits + ", 4)), a.ID_JEDNOSTKI)";
 }
 
 Portion portionOf(Server& db, ref article, TradeSide side, const Quantity& quantity, ref company)

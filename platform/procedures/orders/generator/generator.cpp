@@ -5,6 +5,7 @@
 #include "platform/procedures/orders/orders.hpp"
 #include "platform/procedures/prices/prices.hpp"
 #include "platform/procedures/prices/units.hpp"
+#include "platform/procedures/sessions/unsaved.hpp"
 
 namespace orders::generator {
 std::vector<ref> idsIn(text list)
@@ -68,10 +69,12 @@ Rows addLines(Server& db, const WU_GenZam_DodajPartie& a)
     if (quantityOf(least) <= 0) throw Refusal("Ilość na pozycji musi być większa od zera!");
     db.run(sqlText("insert into POZYCJA_ZAMOWIENIA (ID_ZAMOWIENIA, ID_ARTYKULU, TYP, TRYBREJESTRACJI, ZAMOWIONO, KOD_VAT, JEDNOSTKA,"
                    " PRZELICZNIK) select z.ID_ZAMOWIENIA, a.ID_ARTYKULU, z.TYP, z.TRYBREJESTRACJI, l.QUANTITY,"
-                   " coalesce(nullif({}, ''), a.VAT_ZAKUPU), coalesce(j.SKROT, ''), coalesce(nullif(j.PRZELICZNIK, 0), 1)",
+                   " coalesce(nullif({}, ''), a.VAT_ZAKUPU), coalesce(j.SKROT, ''), coalesce(nullif(",
                    CLIP(a.vatCode))
-           + " from ZAMOWIENIE z cross join " + lines
-           + " l cross join ARTYKUL a on a.ID_ARTYKULU = l.ARTICLE left join JEDNOSTKA j on j.ID_JEDNOSTKI = "
+           + savedColumn("JEDNOSTKA", "PRZELICZNIK", "j")
+           + ", 0), 1)"
+             " from ZAMOWIENIE z cross join "
+           + lines + " l cross join ARTYKUL a on a.ID_ARTYKULU = l.ARTICLE left join JEDNOSTKA j on j.ID_JEDNOSTKI = "
            + prices::filledUnit(prices::usualUnit(TradeSide::purchase), "l.QUANTITY")
            + sqlText(" where z.ID_ZAMOWIENIA = {} and +a.ID_MAGAZYNU = z.ID_MAGAZYNU and not a.MARZOWY", orderFor(db, a, anyArticle)));
     if (db.changes() != count) throw Refusal("Nie znaleziono artykułu w magazynie zamówienia!");

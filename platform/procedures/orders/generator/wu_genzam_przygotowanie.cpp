@@ -153,13 +153,13 @@ private:
             where +=
                 " and "
                 + conditionOf(selection(s.ID_FILTRA_ARTYKULU, "Proszę zdefiniować wartość wybranego filtra asortymentu!"), "A.ID_ARTYKULU");
-        const std::string factor = savedColumn("JEDNOSTKA", "PRZELICZNIK", "j");
+        const std::string factor = savedColumn("JEDNOSTKA", "PRZELICZNIK", "j"), unit = savedColumn("ARTYKUL", "ID_JEDNOSTKI_ZAK", "A");
         const Rows found =
             db.run("select A.ID_ARTYKULU, " + stockColumns
                    + ", A.ID_PRODUCENTA, A.ID_DOSTAWCY_PREFEROWANEGO, coalesce("
                      "(select "
-                   + factor
-                   + " from JEDNOSTKA j where j.ID_JEDNOSTKI = A.ID_JEDNOSTKI_ZAK and not j.PODZIELNA),"
+                   + factor + " from JEDNOSTKA j where j.ID_JEDNOSTKI = " + unit
+                   + " and not j.PODZIELNA),"
                      " (select 1 from JEDNOSTKA j where j.ID_JEDNOSTKI = A.ID_JEDNOSTKI and not j.PODZIELNA), 0) from ARTYKUL A"
                    + where + " order by A.NAZWA, A.ID_ARTYKULU");
         needs.reserve(found.rows.size());

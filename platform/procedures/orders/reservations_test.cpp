@@ -123,6 +123,8 @@ TEST_F(Realization, AnOrdersLineIsOneRowOfAReceiptUnlessThatWouldMissItByAZloty)
           {screws, 1000, 1, 0.2, 10, "270.6", "530|0.25|10; 470|0.24|10"},
           {cable, 1000, 1, 0.2, 0, "250", "1000|0.25|0"},
           {screws, 7, 1, 1.11, 0, "9.59", "7|1.37|0"},
+          {screws, 248, 1, 0.2, 0, "62", "248|0.25|0"},  // off by 99 grosze
+          {screws, 250, 1, 0.2, 0, "61.5", "150|0.25|0; 100|0.24|0"},
           {screws, 250, 12, 1.11, 0, "28.54", "250|1.37|0"}}) {
         const ref ordered = order({{article, decimal(quantity), net}});
         db.execute(

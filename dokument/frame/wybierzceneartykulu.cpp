@@ -170,7 +170,7 @@ private:
             std::tie(price.name, price.description, price.kind, price.id, price.source) = std::tie(name, description, kind, id, source);
         }
     }
-    // The same that a position takes when the user wants it first.
+    // As it was; what is proposed when the user wants it first may leave something out.
     void addLastPrice()
     {
         for (const prices::Offer& last : prices::offers(database(), {.article = asked.article,

@@ -3,6 +3,7 @@
 #include "kontrahent/articles/codelookup.hpp"
 #include "platform/engine/programs.hpp"
 #include "platform/kadris/window.hpp"
+#include "platform/procedures/commercial/header.hpp"
 #include "platform/procedures/prices/terms.hpp"
 #include "platform/services/amounts.hpp"
 #include "platform/services/marks.hpp"
@@ -108,12 +109,14 @@ std::optional<Intake::Article> Intake::takeArticle(BuforPozycja& line, ref id) c
 void Intake::lookUpPrice(BuforPozycja& line, date day)
 {
     if (!target.contractor) return;
+    const bool sale = target.side != Target::Side::in;
     const prices::Deal deal{.contractor = target.contractor,
                             .day = day,
-                            .sale = target.side != Target::Side::in,
+                            .sale = sale,
                             .lastPriceFirst = lastPriceFirst,
                             .mode = target.gross ? "Brutto" : "Netto",
-                            .rateDay = target.isDocument() ? lastWorkingDayBefore(day) : TODAY()};
+                            .rateDay = target.isDocument() ? lastWorkingDayBefore(day) : TODAY(),
+                            .invoiceDiscount = sale ? invoices::usualDiscount(database(), target.contractor, GLO::ID_UZYTKOWNIKA) : 0};
     const prices::Quotations quotations(database(), target.contractor, sqlText("({})", line.ID_ARTYKULU));
     try {
         const auto terms = quotations.terms(deal, {.article = line.ID_ARTYKULU, .unit = {.factor = line.PRZELICZNIK}});

@@ -135,11 +135,11 @@ void changeHeader(Server& db, ref invoice, const std::function<void()>& write)
     followDemands(db, invoice, demanded);
 }
 
-decimal usualDiscount(Server& db, const Invoice& h, ref user)
+decimal usualDiscount(Server& db, ref customer, ref user)
 {
     const auto wants = [&](text key) { return same(userSetting(db, user, key), "Tak"); };
-    if (!h.sells() || (wants("ProgiRabat") && wants("ProgiRabatDeaktKontr"))) return 0;
-    return db.value<decimal>("select DOMYSLNY_RABAT from KONTRAHENT where ID_KONTRAHENTA = {}", h.ID_KONTRAHENTA);
+    if (wants("ProgiRabat") && wants("ProgiRabatDeaktKontr")) return 0;
+    return db.value<decimal>("select DOMYSLNY_RABAT from KONTRAHENT where ID_KONTRAHENTA = {}", customer);
 }
 
 static void takeContractorsTerms(Server& db, const Invoice& h)
@@ -162,7 +162,10 @@ void bringWithinRights(Server& db, ref invoice)
     const Invoice h = readInvoice(db, invoice);
     const auto mayType = [&](text column) { return mayWrite("DOKUMENT_HANDLOWY", column, h.ID_MAGAZYNU, h.ID_TYPU); };
     if (!mayType("FORMA_PLATNOSCI")) takeContractorsTerms(db, h);
-    if (!mayType("NARZUT_RABAT")) updateRow(db, "DOKUMENT_HANDLOWY", invoice, {{"NARZUT_RABAT", usualDiscount(db, h, h.ID_UZYTKOWNIKA)}});
+    if (!mayType("NARZUT_RABAT")) {
+        const decimal usual = h.sells() ? usualDiscount(db, h.ID_KONTRAHENTA, h.ID_UZYTKOWNIKA) : 0;
+        updateRow(db, "DOKUMENT_HANDLOWY", invoice, {{"NARZUT_RABAT", usual}});
+    }
 }
 
 date dayOfGoods(const Invoice& h, date taxPoint)

@@ -55,7 +55,7 @@ void takePresentTerms(Server& db, const Invoice& h, ref user)
 {
     const std::string ofInvoice = sqlText("p.ID_DOK_HANDLOWEGO = {}", h.id());
     if (!h.sells()) return prices::takePresent(db, ofInvoice, 0, user);
-    const decimal discount = usualDiscount(db, h, user);
+    const decimal discount = usualDiscount(db, h.ID_KONTRAHENTA, user);
     updateRow(db, headers, h.id(), {{"NARZUT_RABAT", discount}});
     prices::takePresent(db, ofInvoice, 0, user);
     if (!same(userSetting(db, user, "ProgiRabat"), "Tak")) return;

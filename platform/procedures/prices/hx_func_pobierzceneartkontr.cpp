@@ -1,4 +1,5 @@
 // The price to propose to a contractor, of a storage unit and in its own currency; no row for a sale without any price.
+#include "platform/procedures/commercial/header.hpp"
 #include "platform/procedures/prices/terms.hpp"
 
 namespace {
@@ -12,8 +13,9 @@ bool isDeposit(Server& db, ref article, ref document)
 
 Rows price(Server& db, ref article, ref unitId, ref contractor, bool lastPrice, ref document, bool sale, date day, std::string)
 {
-    const std::optional<prices::Offer> offer = prices::bestOffer(db, {article, contractor, day, sale || isDeposit(db, article, document),
-                                                                      lastPrice, document, prices::settlesPackaging(db, document)});
+    const std::optional<prices::Offer> offer =
+        prices::bestOffer(db, {article, contractor, day, sale || isDeposit(db, article, document), lastPrice, document,
+                               prices::settlesPackaging(db, document), sale ? invoices::usualDiscount(db, contractor, userAtWork()) : 0});
     if (!offer) return {};
     prices::Unit unit = prices::findUnit(db, article, unitId).value_or(prices::Unit{});
     ref position =

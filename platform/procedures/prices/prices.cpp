@@ -83,11 +83,11 @@ private:
     void addLastPrice()
     {
         const std::string& ownVat = q.sale ? terms.saleVat : terms.purchaseVat;
-        for (auto [net, gross, currency, discount, number, vatCode] :
-             db.select<decimal, decimal, std::string, decimal, std::string, std::string>(
+        for (auto [net, gross, currency, discount, number, vatCode, source] :
+             db.select<decimal, decimal, std::string, decimal, std::string, std::string, std::string>(
                  "select iif(i.DOK_WAL, p.CENA_NETTO_WAL, p.CENA_NETTO) * 1.0 / p.PRZELICZNIK,"
                  " iif(i.DOK_WAL, p.CENA_BRUTTO_WAL, p.CENA_BRUTTO) * 1.0 / p.PRZELICZNIK, iif(i.DOK_WAL, i.SYM_WAL, ''), p.RABAT, d.NUMER,"
-                 " p.KOD_VAT"
+                 " p.KOD_VAT, p.ZNACZNIK_CENY"
                  " from HISTORIA_MAGAZYNU h cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_DOK_MAG = h.ID_POZYCJI"
                  " cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = h.ID_DOKUMENTU"
                  " left join DOKUMENT_HANDLOWY i on i.ID_DOKUMENTU_HANDLOWEGO = p.ID_DOK_HANDLOWEGO"
@@ -99,7 +99,15 @@ private:
                  q.article, q.contractor, q.day, returned(), q.sale ? "R" : "P", q.sale ? "WZ" : "PZ", q.sale ? "S" : "Z", q.document)) {
             const bool taxedAnew = !returned() && !same(vatCode, ownVat);
             const Amount price{net, taxedAnew ? net * (1 + vatRate(db, ownVat) / 100) : gross};
-            found.push_back({lastPrice, q.contractor, price, discount, currency, "Ostatnia cena", number});
+            const bool special = source == "p" || source == "i" || source == "g";  // which ends by itself
+            found.push_back({.kind = lastPrice,
+                             .record = q.contractor,
+                             .price = price,
+                             .discount = discount,
+                             .currency = currency,
+                             .name = "Ostatnia cena",
+                             .description = number,
+                             .onlyListed = special && q.sale && !returned()});
         }
     }
     void addListed(Kind kind, ref owner, const std::string& list, const std::string& name)
@@ -163,7 +171,11 @@ std::vector<Offer> Quotations::offers(const Question& q) const
 std::optional<Offer> Quotations::bestOffer(const Question& q) const
 {
     std::vector<Offer> all = offers(q);
-    return all.empty() || all[0].kind == column ? std::nullopt : std::optional(std::move(all[0]));
+    std::erase_if(all, &Offer::onlyListed);
+    if (all.empty() || all[0].kind == column) return std::nullopt;
+    Offer& best = all[0];
+    if (best.kind == lastPrice && (best.discount == q.documentDiscount || best.discount == -100)) best.discount = 0;
+    return best;
 }
 
 std::vector<Offer> offers(Server& db, const Question& q) { return Quotations(db, q.contractor, sqlText("({})", q.article)).offers(q); }

@@ -18,7 +18,8 @@ struct Offer {
     decimal discount = 0;
     std::string currency;  // empty: the base one
     std::string name, description;
-    text source() const;  // the letter that positions keep
+    bool onlyListed = false;  // may be chosen, but is not proposed
+    text source() const;      // the letter that positions keep
 };
 struct Question {
     ref article, contractor;
@@ -27,9 +28,11 @@ struct Question {
     bool lastPriceFirst = false;
     ref document;  // being entered: its own prices are not the last ones
     bool settlesPackaging = false;
+    decimal documentDiscount = 0;  // that the position gets besides
 };
-// All prices in force, the one to propose first; other price columns than the default one come last.
+// All prices in force, the best first; other price columns than the default one come last.
 std::vector<Offer> offers(Server&, const Question&);
+// The one to propose. A last price then leaves out the discount that the document gives anyway, and a gift.
 std::optional<Offer> bestOffer(Server&, const Question&);
 
 struct Deal;  // terms.hpp

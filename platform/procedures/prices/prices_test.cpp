@@ -1,5 +1,7 @@
 #include "platform/procedures/prices/terms.hpp"
+#include "platform/sample/invoices.hpp"
 #include "platform/testing/fixture.hpp"
+#include <fmt/format.h>
 
 using namespace sample;
 
@@ -57,6 +59,45 @@ TEST_F(Prices, EachSourceOutranksTheOneBefore)
     EXPECT_EQ(proposed(regularCustomer), "k|1|100|0|");
     setOnPaint("ID_CENY_DOM = 0");
     EXPECT_EQ(proposed(regularCustomer), "");
+}
+
+TEST_F(Prices, ALastOneLeavesOutWhatTheDocumentGivesAndWhatEndsByItself)
+{
+    db.execute("update KONTRAHENT set DOMYSLNY_RABAT = -5 where ID_KONTRAHENTA = {}", customer);
+    db.execute("insert or replace into PARAMETR_KONFIGURACJI values ('u', 0, {}, 'OstatCenaDlaKontr', 'Tak')", administrator);
+    const struct {
+        text source;
+        decimal discount;
+        text issued, invoiced, withoutDiscount;  // source, price, its own discount and the document's
+    } lastSales[] = {
+        {"m", -5, "o|77|0|0", "o|77|0|-5", "o|77|-5|0"},   {"m", -7, "o|77|-7|0", "o|77|-7|-5", "o|77|-7|0"},
+        {"m", -100, "o|77|0|0", "o|77|0|-5", "o|77|0|0"},  {"o", 0, "o|77|0|0", "o|77|0|-5", "o|77|0|0"},
+        {"p", -5, "k|100|0|0", "k|100|0|-5", "k|100|0|0"}, {"i", 0, "k|100|0|0", "k|100|0|-5", "k|100|0|0"},
+        {"g", 0, "k|100|0|0", "k|100|0|-5", "k|100|0|0"},
+    };
+    for (const auto& last : lastSales) {
+        updatePosition(positions(issue({{paint, 1, 77}}))[0], sqlText("ZNACZNIK_CENY = {}, RABAT = {}", last.source, last.discount));
+        const auto proposedOn = [&](ref document) {
+            const auto p = prices::atListPrice(db, warehouse::readDocument(db, document), paint, Quantity::inUsualUnits(1)).value();
+            return p.priceSource + fmt::format("|{}|{}|{}", p.price.net, p.discount, p.documentDiscount);
+        };
+        const std::string name = sqlText("{} {}", last.source, last.discount);
+        const ref issued = open(type::WZ);
+        EXPECT_EQ(proposedOn(issued), last.issued) << name;
+        cancel(issued);
+        InvoiceClerk biller(db);
+        for (decimal discount : {-5, 0}) {
+            const ref invoice = biller.open({.discount = discount});
+            biller.add(invoice, {cement});
+            EXPECT_EQ(proposedOn(biller.documents(invoice)[0]), discount == 0 ? last.withoutDiscount : last.invoiced) << name;
+            biller.cancel(invoice);
+        }
+        std::string listed;
+        for (const prices::Offer& offer :
+             prices::offers(db, {.article = paint, .contractor = customer, .day = TODAY(), .lastPriceFirst = true}))
+            if (offer.kind == prices::lastPrice) listed = fmt::format("{}|{}", offer.price.net, offer.discount);
+        EXPECT_EQ(listed, fmt::format("77|{}", last.discount)) << name << " in the list of prices";
+    }
 }
 
 TEST_F(Prices, TheLastOneIsTaxedByThePresentVatCode)

@@ -1,5 +1,5 @@
 #include "platform/procedures/prices/terms.hpp"
-#include "platform/procedures/commercial/documents.hpp"
+#include "platform/procedures/commercial/header.hpp"
 #include "platform/procedures/common/batch.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/saleprices.hpp"
@@ -80,6 +80,7 @@ static Deal dealWithoutInvoice(Server& db, const warehouse::Document& d, ref use
             .settlesPackaging = d.RODZAJ_DOKUMENTU == "RO" && settlesPackaging(db, d.id()),
             .mode = d.BRUTTO_NETTO,
             .rateDay = lastWorkingDayBefore(d.DATA),
+            .invoiceDiscount = d.sells() ? invoices::usualDiscount(db, d.ID_KONTRAHENTA, user ? user : d.SEMAFOR) : 0,
             .specialPricesStand = specialPricesStand(db, d.ID_FIRMY)};
 }
 
@@ -91,6 +92,7 @@ Deal dealOf(Server& db, const warehouse::Document& d, const InvoiceTerms& h, ref
     deal.rateDay = lastWorkingDayBefore(h.DATA_WYSTAWIENIA);
     deal.taxesMargin = h.MARZOWY == 1;
     deal.discount = h.NARZUT_RABAT;
+    deal.invoiceDiscount = 0;
     if (!h.DOK_WAL) return deal;
     deal.currency = CLIP(h.SYM_WAL);
     deal.rate = h.PRZELICZNIK_WAL_PZ > 0 ? h.PRZELICZNIK_WAL_PZ : h.PRZELICZNIK_WAL;
@@ -130,10 +132,9 @@ std::optional<Terms> Quotations::terms(const Deal& deal, const Given& given) con
     if (deal.rate <= 0) throw Refusal("Kurs waluty musi być większy od zera!");
     const PricedArticle* article = find(given.article);
     if (!article) return std::nullopt;
-    const std::optional<Offer> offer =
-        given.chosen
-            ? given.chosen
-            : bestOffer({given.article, deal.contractor, deal.day, deal.sale, deal.lastPriceFirst, deal.document, deal.settlesPackaging});
+    const std::optional<Offer> offer = given.chosen ? given.chosen
+                                                    : bestOffer({given.article, deal.contractor, deal.day, deal.sale, deal.lastPriceFirst,
+                                                                 deal.document, deal.settlesPackaging, deal.besides()});
     if (!offer) return std::nullopt;
     const std::string& own = deal.sale ? article->saleVat : article->purchaseVat;
     Terms terms{.offer = *offer,

@@ -21,10 +21,13 @@ struct Deal {
     decimal rate = 1;            // of that currency
     date rateDay;                // a price in another one goes by the last rate up to this day, which is that of `rate`, if there is one
     bool taxesMargin = false;
-    decimal discount = 0;  // of the header
+    decimal discount = 0;         // of the header
+    decimal invoiceDiscount = 0;  // that an issue gets when it is invoiced
     Joining joining = Joining::sideBySide;
     bool specialPricesStand = false;  // the header's discount leaves individual and promotional prices alone
 
+    // What a position gets besides its own discount, sooner or later.
+    decimal besides() const { return discount != 0 ? discount : invoiceDiscount; }
     int places() const { return PositionValue::placesFor(!sale && !currency.empty()); }
     // The price of one unit in the deal's currency, rounded as positions are, and what that is in the base currency.
     struct Priced {

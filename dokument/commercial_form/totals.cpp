@@ -120,11 +120,11 @@ bool Discount::offerContractors()
     return true;
 }
 
-bool Discount::write(decimal percent, bool onlyNew) const
+bool Discount::write(decimal percent, bool onlyNew, decimal threshold) const
 {
     if (documentId() == 0 && !edit.overDocument()) return false;
-    const auto changed = tryOne<int>("call HX_RabatDokumentuNaPozycje({},{},{},{})", edit.overDocument() ? ref() : documentId(),
-                                     edit.overDocument() ? DOKMAG.ID_DOK_MAGAZYNOWEGO : ref(), percent, onlyNew);
+    const auto changed = tryOne<int>("call HX_RabatDokumentuNaPozycje({},{},{},{},{})", edit.overDocument() ? ref() : documentId(),
+                                     edit.overDocument() ? DOKMAG.ID_DOK_MAGAZYNOWEGO : ref(), percent, onlyNew, threshold);
     if (!changed) MSG_OSTRZEZENIE(FILEERRORMSG());
     return changed > 0;
 }
@@ -204,9 +204,9 @@ void Discount::ZastosujProgiRabatowe()
 {
     if (!edit.adding() || !edit.stored() || !isSale() || fixed() || !settingIs("u", "ProgiRabat")) return;
     if (std::exchange(thresholdGiven, false) && write(DOKH.NARZUT_RABAT)) list.wereRepriced();
-    const auto whole = invoices::discountWithThreshold(database(), GLO::ID_FIRMY, DOKH.WARTOSC_BRUTTO, DOKH.NARZUT_RABAT);
-    if (!whole) return;
-    thresholdGiven = write(*whole);
+    const decimal threshold = invoices::thresholdDiscount(database(), GLO::ID_FIRMY, DOKH.WARTOSC_BRUTTO);
+    if (threshold == 0) return;
+    thresholdGiven = write(DOKH.NARZUT_RABAT, false, threshold);
     list.wereRepriced();
 }
 

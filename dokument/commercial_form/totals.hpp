@@ -51,7 +51,7 @@ public:
     void PokazProgiRabatowe();
 private:
     bool fixed() const;
-    bool write(decimal percent, bool onlyNew = false) const;  // true = a position has changed
+    bool write(decimal percent, bool onlyNew = false, decimal threshold = 0) const;  // true = a position has changed
     void warnOfCorrections() const;
     void convertAmount();
     Edit& edit;

@@ -172,21 +172,21 @@ bool Approval::detailsPass()
 void Approval::offerThreshold()
 {
     if (desk.options.issueOnly() || desk.bill.isOpen() || acceptsThreshold == false || !settingIs("u", "ProgiRabat")) return;
-    const auto whole = invoices::discountWithThreshold(database(), GLO::ID_FIRMY, DOKH.WARTOSC_BRUTTO, DOKH.NARZUT_RABAT);
-    if (!whole) return;
+    const decimal threshold = invoices::thresholdDiscount(database(), GLO::ID_FIRMY, DOKH.WARTOSC_BRUTTO);
+    if (threshold == 0) return;
     if (!acceptsThreshold)
-        acceptsThreshold = confirmed("Wartość dokumentu przekroczyła próg rabatowy. Czy udzielić rabatu w wysokości "
-                                     + amountText(invoices::thresholdDiscount(database(), GLO::ID_FIRMY, DOKH.WARTOSC_BRUTTO)) + "% ?");
+        acceptsThreshold =
+            confirmed("Wartość dokumentu przekroczyła próg rabatowy. Czy udzielić rabatu w wysokości " + amountText(threshold) + "% ?");
     if (!*acceptsThreshold) return;
-    withThreshold = whole;
-    desk.lines.putOnPositions(*whole);
+    thresholdGiven = true;
+    desk.lines.putOnPositions(DOKH.NARZUT_RABAT, threshold);
 }
 
 // What the printer has already stands.
 void Approval::takeThresholdBack()
 {
-    if (!withThreshold || desk.bill.isOpen()) return;
-    withThreshold.reset();
+    if (!thresholdGiven || desk.bill.isOpen()) return;
+    thresholdGiven = false;
     desk.lines.giveDiscount();
 }
 

@@ -24,7 +24,7 @@ public:
     {
         linkedOffered = false;
         acceptsThreshold.reset();
-        withThreshold.reset();
+        thresholdGiven = false;
         handedBack = 0;
     }
     Outcome run(bool asInvoice);
@@ -52,7 +52,7 @@ private:
     Parts desk;
     bool linkedOffered = false;
     std::optional<bool> acceptsThreshold;
-    std::optional<decimal> withThreshold;  // the discount that the positions have while it counts
+    bool thresholdGiven = false;  // the positions have it while it counts
     decimal changeDue = 0;
     decimal handedBack = 0;  // of the cash that was entered, which stays when the approval fails
 };

@@ -391,15 +391,9 @@ void Lines::giveDiscount()
     Receipt::storeHeader();
 }
 
-bool Lines::putOnPositions(decimal discount)
+bool Lines::putOnPositions(decimal discount, decimal threshold)
 {
-    const bool put = runOrWarn(call(HX_GrupowaZmianaCeny{.positions = MarkKind::allCommercialPositions,
-                                                         .invoice = Receipt::id(),
-                                                         .mode = DOKH.OBLICZANIE_WG_CEN,
-                                                         .operation = "rabat",
-                                                         .user = GLO::ID_UZYTKOWNIKA,
-                                                         .value = std::fabs(discount),
-                                                         .sign = signFor(discount)}));
+    const bool put = runOrWarn("call HX_RabatDokumentuNaPozycje({},{},{},0,{})", Receipt::id(), ref(), discount, threshold);
     List.wereRepriced();
     return put;
 }

@@ -26,7 +26,7 @@ public:
     void askQuantity();
     void typeInto(Entry&, decimal value);
     void giveDiscount();  // the document's
-    bool putOnPositions(decimal discount);
+    bool putOnPositions(decimal discount, decimal threshold = 0);
     void takeOverDiscount();  // the same after documents were attached, which may have brought one
     void applyDiscount();     // and holds the rise against the credit limit
     void recalculate();

@@ -4,7 +4,7 @@
 #include "platform/procedures/common/copying.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/pricing.hpp"
-#include "platform/procedures/prices/prices.hpp"
+#include "platform/procedures/prices/terms.hpp"
 #include "platform/procedures/warehouse/admission.hpp"
 #include <map>
 
@@ -99,13 +99,15 @@ NewPosition positionFor(Server& db, const Document& document, ref article, const
     }
     Amount price = priceOf(db, row, vatCode);
     if (document.sells()) price = {money(price.net), money(price.gross)};
+    const bool usualOfOrder = kindOf(row.source) == DocumentKind::order && document.sells()
+                              && row.discount == prices::dealOf(db, document).besides();  // which the document gives again
     return {.article = article,
             .quantity = row.quantity,
             .unit = row.unit,
             .factor = row.factor,
             .vatCode = vatCode,
             .price = bothSides(price, document.BRUTTO_NETTO, vatRate(db, vatCode)),
-            .discount = row.discount,
+            .discount = usualOfOrder ? 0 : row.discount,
             .priceSource = row.net != 0 ? "m" : "",
             .marginPrice = row.marginPrice,
             .description = row.description};

@@ -200,10 +200,22 @@ std::string takingDiscount(Server& db, ref company)
     return rows;
 }
 
-std::int64_t giveDiscount(Server& db, ref company, const std::string& chosen, decimal percent)
+std::string shareOfDiscount(const std::string& percent, decimal threshold)
+{
+    const std::string share = "iif(p.RODZAJ_POZYCJI = 'R' and coalesce(p.ID_POZ_ZAM, p.ID_POZ_ZAM_ZAL) is not null and " + percent
+                              + " in (p.RABAT, (select k.DOMYSLNY_RABAT from DOKUMENT_MAGAZYNOWY d left join DOKUMENT_HANDLOWY h"
+                                " on h.ID_DOKUMENTU_HANDLOWEGO = p.ID_DOK_HANDLOWEGO cross join KONTRAHENT k"
+                                " on k.ID_KONTRAHENTA = coalesce(h.ID_KONTRAHENTA, d.ID_KONTRAHENTA)"
+                                " where d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO)), 0, "
+                              + percent + ")";
+    return threshold == 0 ? share : sqlText("round({} + (1 + {} / 100.0) * ", threshold, threshold) + share + ", 2)";
+}
+
+std::int64_t giveDiscount(Server& db, ref company, const std::string& chosen, decimal percent, decimal threshold)
 {
     if (percent < -100) throw Refusal("Rabat nie może przekraczać 100%!");
-    return db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set RABAT2 = {} where " + chosen + takingDiscount(db, company), percent);
+    return db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set RABAT2 = " + shareOfDiscount(sqlText("{}", percent), threshold)
+                      + " where " + chosen + takingDiscount(db, company));
 }
 
 static void refuseCorrection(const Invoice& h)

@@ -26,10 +26,12 @@ void copyPositions(Server&, ref source, const DocumentChoice& into);
 ref copyPosition(Server&, const Invoice& open, ref position, warehouse::Copied);
 // The document's discount for positions `p` that allow one. Answers how many got it.
 std::string takingDiscount(Server&, ref company);  // over those; begins with " and"
-std::int64_t giveDiscount(Server&, ref company, const std::string& positions, decimal percent);
-decimal thresholdDiscount(Server&, ref company, decimal gross);  // what a document of that value gets on top
-// The document's discount with it, for the positions alone: a copy gets its own. Nothing = the value reaches no threshold.
-std::optional<decimal> discountWithThreshold(Server&, ref company, decimal gross, decimal ofDocument);
+std::int64_t giveDiscount(Server&, ref company, const std::string& positions, decimal percent, decimal threshold = 0);
+// SQL of what a position `p` gets of that discount, which may be SQL too. The order has offered the customer's usual one, so its positions
+// have it already or were agreed without it.
+std::string shareOfDiscount(const std::string& percent, decimal threshold = 0);
+// What a document of that value gets on top, its positions alone: a copy gets its own.
+decimal thresholdDiscount(Server&, ref company, decimal gross);
 
 void nameAfterInvoice(Server&, ref document, const Invoice&);
 

@@ -4,20 +4,12 @@
 #include "platform/procedures/commercial/documents.hpp"
 #include "platform/procedures/commercial/vat.hpp"
 #include "platform/procedures/common/rows.hpp"
-#include "platform/values/positionvalue.hpp"
 
 namespace invoices {
 decimal thresholdDiscount(Server& db, ref company, decimal gross)
 {
     return db.value<decimal>("select top 1 RABAT from PROGI_RABATOWE where ID_FIRMY = {} and WARTOSC_OD <= {} order by WARTOSC_OD desc",
                              company, gross);
-}
-
-std::optional<decimal> discountWithThreshold(Server& db, ref company, decimal gross, decimal ofDocument)
-{
-    const decimal more = thresholdDiscount(db, company, gross);
-    if (more == 0) return std::nullopt;
-    return PositionValue({.discount = ofDocument, .documentDiscount = more}).discount;
 }
 
 namespace {
@@ -65,16 +57,17 @@ std::string openPositions(Server& db, const Positions& a, const std::string& onl
 
 struct DocumentDiscount : Positions {
     COLUMN(decimal, percent);
-    COLUMN(bool,    onlyNew, "optional");  // to the invoice, as a threshold may have lowered the others further
+    COLUMN(bool,    onlyNew, "optional");       // to the invoice, as a threshold may have lowered the others further
+    COLUMN(decimal, threshold, "optional");  // on top of it
 };
 // Answers how many positions had another.
 Rows documentDiscount(Server& db, const DocumentDiscount& a)
 {
-    std::string others = sqlText(" and p.RABAT2 <> {}", a.percent);
+    std::string others = " and p.RABAT2 <> " + shareOfDiscount(sqlText("{}", a.percent), a.threshold);
     if (a.onlyNew) others += sqlText(" and (p.RABAT2 = 0 or p.FLAGA_STANU = {})", attached);
     const std::string positions = openPositions(db, a, others);
     const ref company = a.invoice ? readInvoice(db, a.invoice).ID_FIRMY : warehouse::readDocument(db, a.document).ID_FIRMY;
-    return Rows::of(giveDiscount(db, company, positions, a.percent));
+    return Rows::of(giveDiscount(db, company, positions, a.percent, a.threshold));
 }
 
 Rows chargeInReverse(Server& db, const Positions& a)

@@ -60,7 +60,7 @@ void takePresentTerms(Server& db, const Invoice& h, ref user)
     prices::takePresent(db, ofInvoice, 0, user);
     if (!same(userSetting(db, user, "ProgiRabat"), "Tak")) return;
     const decimal gross = vat::sumOf(vat::valueOfPositions(db, h)).gross * (h.DOK_WAL ? h.PRZELICZNIK_WAL : 1);
-    if (const auto whole = discountWithThreshold(db, h.ID_FIRMY, gross, discount)) giveDiscount(db, h.ID_FIRMY, ofInvoice, *whole);
+    if (const decimal more = thresholdDiscount(db, h.ID_FIRMY, gross)) giveDiscount(db, h.ID_FIRMY, ofInvoice, discount, more);
 }
 
 void takePositions(Server& db, const Invoice& h, const WU_GenerujDokSeryjne& a)

@@ -142,6 +142,66 @@ TEST_F(Realization, AnOrdersLineIsOneRowOfAReceiptUnlessThatWouldMissItByAZloty)
     }
 }
 
+// Ten bags at 20.00, whichever way they reach the invoice.
+TEST_F(Realization, AnOrdersPositionsGetTheUsualDiscountOnce)
+{
+    const struct {
+        text setting;
+        decimal usual, ordered, onInvoice;
+        text worth;
+        decimal threshold = 0;  // that the invoice reaches
+    } cases[] = {
+        {"Nie", -10, 0, -10, "200"},   {"Tak", -10, 0, -10, "200"},     {"Tak", -5, -5, -5, "190"},       {"Żadnych", -5, -5, -5, "190"},
+        {"Tak", -5, -14.5, -5, "171"},  // his own discount and the usual one made one on the order
+        {"Nie", -10, 0, -3, "194"},    {"Nie", -10, -10, -3, "180"},    {"Tak", -10, -10, -3, "174.6"},   {"Żadnych", -10, 0, -3, "200"},
+        {"Tak", 0, -5, -5, "190"},     {"Nie", -10, 0, -10, "196", -2}, {"Tak", -5, -5, -5, "186.2", -2},
+    };
+    InvoiceClerk biller(db);
+    const auto ontoInvoice = [&](ref ordered, const Terms& terms) {
+        const ref invoice = biller.open(terms);
+        db.call("WU_RealizacjaZamowieniawCalosci", show("select NUMER from ZAMOWIENIE where ID_ZAMOWIENIA = {}", ordered), invoice, company,
+                mainWarehouse, administrator);
+        return invoice;
+    };
+    const auto overIssue = [&](ref ordered, const Terms& terms) {
+        const ref issued = open(type::WZ), invoice = biller.open(terms);
+        realize(ordered, issued);
+        approve(issued);
+        db.call("QZ_DolaczWZdoDokumentuHandlowego", invoice, issued, administrator);
+        return invoice;
+    };
+    receipt({{cement, 1000}});
+    for (const auto& c : cases) {
+        db.execute("update KONTRAHENT set DOMYSLNY_RABAT = {} where ID_KONTRAHENTA = {}", c.usual, customer);
+        db.execute("insert or replace into PARAMETR_KONFIGURACJI values ('s', 1, 0, 'RabatDokHZam', {})", c.setting);
+        const auto place = [&] {
+            const ref ordered = order({{cement, 10, 20}});
+            db.execute("update POZYCJA_ZAMOWIENIA set NARZUT = {} where ID_ZAMOWIENIA = {}", c.ordered, ordered);
+            db.call("WU_SumujZamowienie", ordered);
+            return ordered;
+        };
+        const auto discounted = [&](ref invoice) {
+            db.call("HX_RabatDokumentuNaPozycje", invoice, 0, c.onInvoice, c.threshold == 0, c.threshold);
+            return invoice;
+        };
+        const auto worth = [&](ref invoice) {
+            return show("select position_value(CENA_NETTO, RABAT, RABAT2, 2, ILOSC, PRZELICZNIK) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO"
+                        " where ID_DOK_HANDLOWEGO = {}",
+                        invoice);
+        };
+        const std::string name = sqlText("{} {} {} {} {}", c.setting, c.usual, c.ordered, c.onInvoice, c.threshold);
+        const ref direct = discounted(ontoInvoice(place(), {.discount = c.onInvoice}));
+        biller.approve(direct);
+        EXPECT_EQ(worth(direct), c.worth) << name;
+        const ref later = discounted(overIssue(place(), {.discount = c.onInvoice}));
+        biller.approve(later);
+        EXPECT_EQ(worth(later), c.worth) << name << " over an issue";
+        const ref advance = discounted(ontoInvoice(place(), {.discount = c.onInvoice, .registration = 3}));
+        biller.approve(advance, 100);
+        EXPECT_EQ(worth(biller.finalInvoice(advance)), c.worth) << name << " after an advance";
+    }
+}
+
 TEST_F(Realization, AnotherDeliveryCanBeChosenForAnOrder)
 {
     const ref pz = receipt({{paint, 20, 65}}), later = positions(pz)[0], ordered = order({{paint, 12}});

@@ -38,9 +38,10 @@ void changeSources(Server& db, ref company, const std::string& positions, const 
         all.add(id, taken);
     change();
     if (all.empty()) return;
-    db.run("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set RABAT2 = iif(" + takes
-           + ", coalesce((select NARZUT_RABAT from DOKUMENT_HANDLOWY h where h.ID_DOKUMENTU_HANDLOWEGO = p.ID_DOK_HANDLOWEGO), 0), 0) from "
-           + all.source() + " b where p.ID_POZ_DOK_MAG = b.ID and " + takes + " <> b.TAKEN");
+    const std::string ofInvoice =
+        "coalesce((select h.NARZUT_RABAT from DOKUMENT_HANDLOWY h where h.ID_DOKUMENTU_HANDLOWEGO = p.ID_DOK_HANDLOWEGO), 0)";
+    db.run("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set RABAT2 = iif(" + takes + ", " + invoices::shareOfDiscount(ofInvoice)
+           + ", 0) from " + all.source() + " b where p.ID_POZ_DOK_MAG = b.ID and " + takes + " <> b.TAKEN");
 }
 
 bool lastPriceFirst(Server& db, ref user, ref contractor)

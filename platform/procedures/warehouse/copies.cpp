@@ -1,6 +1,8 @@
 #include "platform/procedures/warehouse/copies.hpp"
+#include "platform/procedures/commercial/header.hpp"
 #include "platform/procedures/common/copying.hpp"
 #include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/prices/terms.hpp"
 
 namespace warehouse {
 namespace {
@@ -27,8 +29,21 @@ struct Terms : Group {
     COLUMN(decimal,     askedNet, "= coalesce(" AGREED_IN_CURRENCY("CENA_NETTO") ", 0)");
     COLUMN(decimal,     askedGross, "= coalesce(" AGREED_IN_CURRENCY("CENA_BRUTTO") ", 0)");
     COLUMN(bool,        costKnown, "= (select a.CENA_ZAKUPU_BRUTTO > 0 from ARTYKUL a where a.ID_ARTYKULU = p.ID_ARTYKULU)");
+    COLUMN(bool,        ordered, "= coalesce(p.ID_POZ_ZAM, p.ID_POZ_ZAM_ZAL) is not null");
     COLUMN(ref,         buyer, "= (select d.ID_KONTRAHENTA from DOKUMENT_MAGAZYNOWY d where d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO)");
 };
+
+// The discount of an order stands for the customer's usual one. What is sold without an order gets that from its invoice.
+void leaveUsualToInvoice(Server& db, const Document& d, NewPosition& p)
+{
+    const decimal usual = invoices::usualDiscount(db, d.ID_KONTRAHENTA, d.SEMAFOR),
+                  given = d.ID_DOKUMENTU_HANDLOWEGO ? db.value<decimal>(
+                              "select NARZUT_RABAT from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO = {}", d.ID_DOKUMENTU_HANDLOWEGO)
+                                                    : usual;
+    if (usual == 0 || given != usual || !prices::takesDocumentDiscount(db, d.ID_FIRMY, p.article, p.priceSource)) return;
+    p.discount = 0;
+    p.documentDiscount = given;
+}
 }
 
 ref copyPosition(Server& db, const Document& d, ref original, Copied as, const std::function<void(NewPosition&)>& change)
@@ -56,6 +71,7 @@ ref copyPosition(Server& db, const Document& d, ref original, Copied as, const s
                   .passesBlocks = !anew};
     if (anew && terms->askedNet != 0 && terms->RODZAJ_POZYCJI == "P")
         p.price = bothSides({money(terms->askedNet), money(terms->askedGross)}, d.BRUTTO_NETTO, vatRate(db, p.vatCode));
+    if (as == Copied::anew && terms->ordered && p.discount != 0 && d.sells()) leaveUsualToInvoice(db, d, p);
     if (change) change(p);
     const ref copy = addPosition(db, d, p);
     const std::string batch = anew ? "NR_SERII, DATA_WAZNOSCI" : "", ofBuyer = "AKCYZA, I_KOD_KRAJU_PRZEZ_WYS";

@@ -55,6 +55,30 @@ TEST_F(Copies, WhatIsSoldTogetherIsDueOnce)
     EXPECT_EQ(due(complete) + " " + due(lacking), sqlText(" {}|5", cable));
 }
 
+TEST_F(Copies, OfWhatWasOrderedGetTheUsualDiscountOnce)
+{
+    db.execute("update KONTRAHENT set DOMYSLNY_RABAT = -5 where ID_KONTRAHENTA = {}", customer);
+    const ref ordered = order({{cement, 10, 20}}), invoice = biller.open({.discount = -5});
+    db.execute("update POZYCJA_ZAMOWIENIA set NARZUT = -5 where ID_ZAMOWIENIA = {}", ordered);
+    db.call("WU_SumujZamowienie", ordered);
+    db.call("WU_RealizacjaZamowieniawCalosci", show("select NUMER from ZAMOWIENIE where ID_ZAMOWIENIA = {}", ordered), invoice, company,
+            mainWarehouse, administrator);
+    biller.approve(invoice);
+    const ref issued = idFrom("HX_PowielDokMagazynowy", company, biller.documents(invoice)[0], TODAY(), administrator),
+              ofIssue = biller.open({.discount = -5}), pasted = biller.open({.discount = -5}),
+              ofInvoice = idFrom("HX_PowielDokHandl", mainWarehouse, administrator, invoice, TODAY());
+    db.call("QZ_DolaczWZdoDokumentuHandlowego", ofIssue, issued, administrator);
+    db.call("WU_SCHOWEK_DodajZaznaczonePozycje", "ZAM", ordered, administrator, 0, 0);
+    db.execute("insert into ZAZNACZONE (UZYCIE, ID, ID_SESJI) select {}, ID_POZYCJI_SCHOWKA, {} from TORVAN_SCHOWEK_POZYCJI_DOKUMENTU",
+               MarkKind::clipboardRows, administrator);
+    db.call("WU_SCHOWEK_PrzeniesPozycjeNaDokument", "DH", pasted, administrator, 0, 0, 0, 0);
+    for (ref copy : {ofIssue, ofInvoice, pasted}) {
+        db.call("HX_RabatDokumentuNaPozycje", copy, 0, -5, true);  // as the form does with each new position
+        biller.approve(copy);
+        EXPECT_EQ(show("select WARTOSC_NETTO from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO = {}", copy), "190");
+    }
+}
+
 TEST_F(Copies, ASerialInvoiceLendsThePackagingOfItsGoods)
 {
     db.execute("insert or replace into PARAMETR_KONFIGURACJI values ('s', 1, 0, 'OpakowaniaPowiazane', 'Tak')");

@@ -45,7 +45,9 @@ bool Approval::approve()
     if (addedLinkedArticles() || !slots.allow("Z1") || !edit.store()) return false;
     totals.SumujDokument();
     if (!WalidujDokumentHandlowy(*this) || !advances.ratesValid()) return false;
+    const decimal announced = payment.current();
     discount.ZastosujProgiRabatowe();
+    payment.tellOfThreshold(announced);
     if (!payment.otherFormsFit() || !payment.linkedFit()) return false;
     if (!isSale() && !edit.overDocument() && !purchaseAgrees()) return false;
     if (isSale() && !isAdvance()) DOKH.DATA_WPLYWU = DOKH.DATA_SPRZEDAZY;

@@ -385,7 +385,10 @@ TEST_F(InvoiceForm, ThresholdLowersTheSaleAndItsCashPayment)
     desk.key(Key::Alt + 'P');
     desk.picture("progi");
     desk.key(Key::Esc);
-    save();
+    desk.key(Key::F10);
+    EXPECT_EQ(header("FLAGA_STANU, ZAPLACONO"), "1|0");
+    desk.answer("Do zapłaty jest teraz 7 232,40 PLN.");  // the customer was asked for 7380.00
+    EXPECT_EQ(response, completed);
     EXPECT_EQ(amounts() + " " + header("ZAPLACONO"), "5880|7232.4|0 7232.4");
 }
 

@@ -359,6 +359,14 @@ void Payment::followVatCheck(decimal dueBefore)
         WPLATA_BIEZACA = left;
 }
 
+// The customer has been asked for what stood there before.
+void Payment::tellOfThreshold(decimal announced) const
+{
+    if (WPLATA_BIEZACA != announced && maySeePrices(DOKH))
+        MSG_INFORMACJA("Wartość dokumentu przekroczyła próg rabatowy.|Do zapłaty jest teraz " + format(toValue(WPLATA_BIEZACA), money) + " "
+                       + (inCurrency() ? CLIP(DOKH.SYM_WAL) : CLIP(GLO::WAL_BAZOWA)) + ".");
+}
+
 bool Payment::mayBookPayment() const
 {
     // Beside a form that pays later a payment is cash, but on an advance what has come to the bank.

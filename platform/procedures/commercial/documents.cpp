@@ -33,9 +33,20 @@ void tiePositions(Server& db, ref document, ref invoice, int state)
                invoice, state, document, invoice);
 }
 
+// What a threshold has given was for the value of that invoice: the next one reckons it anew.
+void takeThresholdBack(Server& db, const Document& d)
+{
+    const auto own = db.value<decimal>("select coalesce((select t.NARZUT_RABAT from T_DOKUMENT_HANDLOWY t where t.ID_DOKUMENTU_HANDLOWEGO"
+                                       " = h.ID_DOKUMENTU_HANDLOWEGO), h.NARZUT_RABAT) from DOKUMENT_HANDLOWY h"
+                                       " where h.ID_DOKUMENTU_HANDLOWEGO = {}",
+                                       d.ID_DOKUMENTU_HANDLOWEGO);
+    giveDiscount(db, d.ID_FIRMY, sqlText("p.ID_DOK_MAGAZYNOWEGO = {} and p.RABAT2 not in (0, {})", d.id(), own), own);
+}
+
 void release(Server& db, const Document& d)
 {
     if (!movesGoods(d.TRYBREJESTRACJI)) return warehouse::deleteDocument(db, d);
+    if (d.sells()) takeThresholdBack(db, d);
     giveDemandedVatBack(db, readInvoice(db, d.ID_DOKUMENTU_HANDLOWEGO), d);
     warehouse::presets::declareNoLonger(db, d.id());
     tiePositions(db, d.id(), 0, atRest);

@@ -341,6 +341,23 @@ TEST_F(Invoices, AnIssueOfADeletedInvoiceTakesTheDiscountOfTheNextOne)
     biller.cancel(id);
 }
 
+// A threshold has lowered that of the invoice, as both forms do at the end.
+TEST_F(Invoices, AnIssueKeepsNothingOfTheThresholdThatItsDeletedInvoiceReached)
+{
+    for (decimal own : {0, -10}) {
+        ref issued = issue({{cement, 10}});
+        for (int time = 0; time < 3; ++time) {
+            const ref invoice = biller.open({.discount = own});
+            db.call("QZ_DolaczWZdoDokumentuHandlowego", invoice, issued, administrator);
+            db.call("HX_RabatDokumentuNaPozycje", invoice, 0, own, false, -2);
+            biller.approve(invoice);
+            EXPECT_EQ(of(invoice, "WARTOSC_NETTO"), own == 0 ? "196" : "176.4");
+            biller.remove(invoice, true);
+            EXPECT_EQ(header(issued, "WARTOSC_NETTO") + " " + lines(issued, "RABAT2"), own == 0 ? "200 0" : "180 -10");
+        }
+    }
+}
+
 TEST_F(Invoices, GoodsAreDeclaredWhileAnIntraUnionInvoiceHasTheirIssue)
 {
     db.execute("update ARTYKUL set KOD_CN = '2523', WAGA = 25, JED_WAGI = 'kg' where ID_ARTYKULU = {}", cement);

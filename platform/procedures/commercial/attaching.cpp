@@ -1,5 +1,5 @@
 // The procedures that put existing warehouse documents under an open commercial one, and the questions asked before.
-#include "platform/procedures/commercial/documents.hpp"
+#include "platform/procedures/commercial/demands.hpp"
 #include "platform/procedures/commercial/payments.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/warehouse/totals.hpp"
@@ -8,6 +8,7 @@ namespace invoices {
 namespace {
 const std::string presentCode = "(select case p.RODZAJ_POZYCJI when 'R' then a.VAT_SPRZEDAZY else a.VAT_ZAKUPU end from ARTYKUL a"
                                 " where a.ID_ARTYKULU = p.ID_ARTYKULU)";
+const std::string outdated = "p.KOD_VAT <> " + presentCode + " and " + std::string(agreedCode) + " is null";
 
 struct One : Group {
     COLUMN(ref, invoice);
@@ -39,7 +40,7 @@ Rows attachMarked(Server& db, const Many& a)
         if (d.ID_DOKUMENTU_HANDLOWEGO || warehouse::readDocument(db, d.id()).ID_DOKUMENTU_HANDLOWEGO != h.id()) attach(db, h, d.id());
     if (a.presentCodes) {
         const std::string taken = sqlText("p.ID_DOK_HANDLOWEGO = {} and p.FLAGA_STANU = {}", h.id(), attached);
-        db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set KOD_VAT = " + presentCode + " where " + taken);
+        db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set KOD_VAT = " + presentCode + " where " + outdated + " and " + taken);
         warehouse::completePrices(db, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", taken, h.OBLICZANIE_WG_CEN);
     }
     payments::takeAdvancesOfOrders(db, h.id());
@@ -53,7 +54,7 @@ struct Marked : Group {
 Rows askAboutCodes(Server& db, const Marked& a)
 {
     if (anyRow(db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where p.ID_DOK_MAGAZYNOWEGO in " + marked(a.marks, a.user)
-                       + " and p.ILOSC > 0 and p.KOD_VAT <> " + presentCode))
+                       + " and p.ILOSC > 0 and " + outdated))
         throw Refusal("Na dokumentach magazynowych są pozycje ze stawką VAT inną niż obecna stawka artykułu.|"
                       "Czy zmienić stawki VAT pozycji na obecne?");
     return {};

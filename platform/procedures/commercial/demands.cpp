@@ -21,12 +21,13 @@ std::string codeBy(const Demands& h, const warehouse::Entry& e, bool fromAnyBuye
 }
 
 using CodeChoice = std::function<std::string(const warehouse::Entry&, const std::string& present)>;
-// True when it has changed any.
-bool taxAnew(Server& db, ref invoice, const Document& d, const CodeChoice& codeFor)
+// True when it has changed any. `only` begins with " and".
+bool taxAnew(Server& db, ref invoice, const Document& d, const CodeChoice& codeFor, const std::string& only = {})
 {
     bool changed = false;
     for (auto [position, article, present] : db.select<ref, ref, std::string>(
-             "select ID_POZ_DOK_MAG, ID_ARTYKULU, KOD_VAT from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO = {}", d.id())) {
+             "select ID_POZ_DOK_MAG, ID_ARTYKULU, KOD_VAT from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where ID_DOK_MAGAZYNOWEGO = {}" + only,
+             d.id())) {
         const std::string code = codeFor(warehouse::entryOf(db, d, article, invoice), present);
         if (same(code, present)) continue;
         changed = true;
@@ -121,9 +122,10 @@ void giveDemandedVatBack(Server& db, const Invoice& h, const Document& d)
 {
     const Demands terms = demandsOf(db, h.id());
     if (d.isCorrected() || !(terms.inCurrency || terms.reverseCharge || terms.signature == "FR")) return;
-    taxAnew(db, h.id(), d, [&](const warehouse::Entry& e, const std::string& present) {
+    const auto ordinary = [&](const warehouse::Entry& e, const std::string& present) {
         return same(present, codeBy(terms, e, true)) ? warehouse::ordinaryVat(e, d) : present;
-    });
+    };
+    taxAnew(db, h.id(), d, ordinary, " and " + std::string(agreedCode) + " is not p.KOD_VAT");
 }
 
 void followDemands(Server& db, ref invoice, const Demands& before)

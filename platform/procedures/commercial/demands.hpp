@@ -19,6 +19,11 @@ struct Demands : Group {
 };
 Demands demandsOf(Server&, ref invoice);
 
+// SQL over a position `p`: the code of its order in a currency, which belongs to what was agreed; null where there is none.
+inline constexpr text agreedCode =
+    "(select o.KOD_VAT from POZYCJA_DOKUMENTU_MAGAZYNOWEGO f cross join POZYCJA_ZAMOWIENIA o on o.ID_POZYCJI_ZAMOWIENIA = f.ID_POZ_ZAM"
+    " cross join ZAMOWIENIE z on z.ID_ZAMOWIENIA = o.ID_ZAMOWIENIA where f.ID_POZ_DOK_MAG = p.ID_POZ_ORYGINALNEJ and z.DOK_WAL = 1)";
+
 void taxPosition(Server&, ref position, text code);
 void takeDemandedVat(Server&, const Invoice&, const warehouse::Document&);      // of one that was attached
 void giveDemandedVatBack(Server&, const Invoice&, const warehouse::Document&);  // of one that is let go

@@ -3,6 +3,7 @@
 #include "platform/procedures/commercial/intake.hpp"
 #include "platform/procedures/prices/prices.hpp"
 #include "platform/procedures/warehouse/calls.hpp"
+#include "platform/tables/zaznaczone.hpp"
 
 using namespace sample;
 using Invoices = InvoicedCompany;
@@ -315,6 +316,34 @@ TEST_F(Invoices, MarkedIssuesTakeThePresentRatesWhenAsked)
     db.call("HX_CzyWystawicFN", 1, administrator, 4);
     mark(4, id);
     EXPECT_REFUSED(db.call("HX_CzyWystawicFN", 2, administrator, 4), "nie jest paragonem");
+}
+
+TEST_F(Invoices, GoodsOrderedInACurrencyKeepTheVatOfTheirOrder)
+{
+    const ref ordered = order({{cement, 10}}), issued = open(type::WZ);
+    db.execute("update ZAMOWIENIE set DOK_WAL = 1, SYM_WAL = 'EUR', PRZELICZNIK_WAL = 4 where ID_ZAMOWIENIA = {}", ordered);
+    db.execute("update POZYCJA_ZAMOWIENIA set KOD_VAT = '0', CENA_BRUTTO = CENA_NETTO, CENA_NETTO_WAL = 5, CENA_BRUTTO_WAL = 5,"
+               " DO_REALIZACJI = ZAMOWIONO where ID_ZAMOWIENIA = {}",
+               ordered);
+    db.call("WU_SumujZamowienie", ordered);
+    mark(MarkKind::positionsToRealize, db.value<ref>("select max(ID_POZYCJI_ZAMOWIENIA) from POZYCJA_ZAMOWIENIA"));
+    db.call("WU_DodajPozycjeZamowieniaNaDok", ordered, issued, TODAY(), 1, 1, administrator, "");
+    approve(issued);
+    mark(1, issued);
+    db.call("WU_KontrolaStawekVATnaDokMagazynowych", administrator, 1);  // asks nothing
+
+    const ref other = issue({{paint}});
+    mark(1, other);
+    taxAt(paint, "8");
+    EXPECT_REFUSED(db.call("WU_KontrolaStawekVATnaDokMagazynowych", administrator, 1), "Czy zmienić");
+    for (const auto& terms : {Terms{.currency = "EUR"}, Terms{}, Terms{.mode = "Brutto"}}) {
+        const ref id = biller.open(terms);
+        db.call("QZ_DolaczWieleWZdoDokumentuHandlowego", id, 1, administrator, 1);
+        EXPECT_EQ(lines(issued, "KOD_VAT, CENA_BRUTTO - CENA_NETTO") + " " + lines(other, "KOD_VAT"), "0|0 8")
+            << terms.currency << terms.mode;
+        biller.approve(id);
+        biller.remove(id, true);
+    }
 }
 
 TEST_F(Invoices, OnlyTheirOwnFormEmptiesThemAndAnEmptyOneHasNothingToCorrect)

@@ -114,11 +114,26 @@ std::vector<Governed> governed(Server& db, DocumentFamily family, const std::str
     return all;
 }
 
+// Deleting an invoice's correction gives back the quantities that it has changed, in every warehouse.
+static std::string againstQuantities(Server& db, ref invoice)
+{
+    constexpr text right = "KorDokHandlIlosc";
+    for (const auto& [warehouse] : db.select<ref>("select distinct d.ID_MAGAZYNU from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
+                                                  " cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO k on k.ID_POZ_DOK_MAG = p.ID_POZ_KORYGOWANEJ"
+                                                  " cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO"
+                                                  " where p.ID_DOK_HANDLOWEGO = {} and p.ILOSC <> k.ILOSC",
+                                                  invoice))
+        if (!may(right, warehouse)) return withMissingRight("Brak uprawnień na korygowanie ilości!", right);
+    return {};
+}
+
 std::string objection(Server& db, Action action, DocumentFamily family, ref id)
 {
     if (mayEverywhere(rightTo(action, family))) return {};
     const auto found = governed(db, family, keyOf(family) + sqlText("={}", id));
-    return found.empty() ? "" : objection(action, found.front());
+    const std::string why = found.empty() ? "" : objection(action, found.front());
+    const bool deletesInvoice = action == Action::remove && family == DocumentFamily::commercial;
+    return why.empty() && deletesInvoice ? againstQuantities(db, id) : why;
 }
 
 void demand(Action action, const Governed& record)

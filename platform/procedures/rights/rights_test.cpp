@@ -336,6 +336,8 @@ TEST_F(Missing, ARightIsDemandedByEachProcedureThatTouchesADocument)
          [&](ref id) { db.call("HX_ZmniejszZaliczke", id, guest, 100); }},
         {"HX_PoprawKorekteDokHandl", "EDokHandl", [&] { return invoiceCorrection(); }, [&](ref id) { biller.change(id, guest); }},
         {"HX_UsunKorekteDokHandl", "UDokHandl", [&] { return invoiceCorrection(); }, [&](ref id) { biller.remove(id, false, guest); }},
+        {"HX_UsunKorekteDokHandl", "KorDokHandlIlosc", [&] { return invoiceCorrection(); },
+         [&](ref id) { biller.remove(id, false, guest); }},
         {"HX_ZmienNaglowekDokHandl", "EDokMag", [&] { return changedInvoice(); },
          [&](ref id) { retype(id, [](auto& typed) { typed.ID_KONTRAHENTA = regularCustomer; }); }},
         {"HX_ZmienNaglowekDokHandl", "EDokMag",
@@ -654,6 +656,24 @@ TEST_F(Missing, TheCorrectionOfAnInvoiceNeedsNoRightToGoodsUntilSomebodyBlocksTh
     db.execute("delete from UPRAWNIENIE where ID_UZYTKOWNIKA = {} and KOD = 'KorDokHandl'", guest);
     forgetRights();
     EXPECT_THAT(refusalOf([&] { byGuest([&] { biller.remove(others, false, guest); }); }), testing::HasSubstr(nameOfRight("UDokMag")));
+}
+
+TEST_F(Missing, ACorrectionIsDeletedByWhoMayCorrectTheQuantitiesThatItHasChanged)
+{
+    grantAllBut("KorDokHandlIlosc");
+    db.execute("insert into UPRAWNIENIE (ID_UZYTKOWNIKA, KOD, ID_MIEJSCA) values ({}, 'KorDokHandlIlosc', {})", guest, mainWarehouse);
+    forgetRights();
+    const ref elsewhere = article("Klej", "Towar", secondWarehouse);
+    receipt({{elsewhere, 9}}, {.warehouse = secondWarehouse});
+    const auto deleted = [&](std::size_t line, text changes) {
+        const ref id = biller.correct(biller.invoice({{cement, 2}, {elsewhere, 2}}));
+        updatePosition(biller.positions(id).at(line), std::string(changes));
+        biller.approve(id);
+        return refusalOf([&] { byGuest([&] { biller.remove(id, false, guest); }); });
+    };
+    EXPECT_EQ(deleted(0, "ILOSC = 1"), "");
+    EXPECT_EQ(deleted(1, "CENA_NETTO = 1, CENA_BRUTTO = 1.23"), "") << "where it has changed prices alone";
+    EXPECT_THAT(deleted(1, "ILOSC = 1"), testing::HasSubstr(nameOfRight("KorDokHandlIlosc")));
 }
 
 // What somebody else has blocked or posted stays so, whichever way leads there; prices of goods that an invoice takes up are its own.

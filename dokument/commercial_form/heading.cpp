@@ -3,6 +3,7 @@
 #include "platform/procedures/common/calls.hpp"
 #include "platform/services/command.hpp"
 #include "platform/services/descriptions.hpp"
+#include "platform/services/marks.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 
 namespace commercial_form {
@@ -22,6 +23,12 @@ void dropWhatTypeForced()
 {
     if (typeIs("FZUE")) DOKH.ODWROTNY = 0;
     if (typeIs("FW", "FUE", "FZUE")) DOKH.DOK_WAL = 0;
+}
+
+bool markedWait()
+{
+    return one<bool>("select 1 from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO in (" + markedSelect(MarkKind::warehouseDocuments)
+                     + ") and TRYBREJESTRACJI=Registration::deferred");
 }
 
 bool sellsOnly() { return !inState(Registration::ordinary, Registration::deferred); }
@@ -105,9 +112,11 @@ void Heading::beginWith(text side, ref type)
 
 void Heading::proposeDeferral()
 {
-    if (isSale() || edit.purpose == Purpose::overMarked) return;
-    const bool goodsDeferred = edit.overDocument() && DOKMAG.TRYBREJESTRACJI == Registration::deferred;
-    if (goodsDeferred || settingIs("u", "OdlozonyMP", "1")) DOKH.TRYBREJESTRACJI = Registration::deferred;
+    if (isSale()) return;
+    const bool waits = edit.purpose == Purpose::overMarked
+                           ? markedWait()
+                           : (edit.overDocument() && DOKMAG.TRYBREJESTRACJI == Registration::deferred) || settingIs("u", "OdlozonyMP", "1");
+    if (waits) DOKH.TRYBREJESTRACJI = Registration::deferred;
 }
 
 void Heading::sideChosen()

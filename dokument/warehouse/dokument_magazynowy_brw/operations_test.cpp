@@ -114,6 +114,31 @@ TEST_F(WarehouseList, AnInvoiceTakesTheMarksOfItsIssues)
     for (ref one : issues) EXPECT_EQ(stored(one, "ID_DOKUMENTU_HANDLOWEGO is not null"), "1");
 }
 
+TEST_F(WarehouseList, AnInvoiceWaitsWithItsReceiptsAndOnlyWithThem)
+{
+    set("u", "OdlozonyMP", "1");  // what the user has chosen for his last receipt
+    named("A", clerk.receipt({{sample::cement, 5}}, {.deferred = true}));
+    for (text arrived : {"B", "C"}) receipt(arrived);
+    open();
+    for (const auto& marked : {std::initializer_list<text>{"A", "B"}, {"C"}}) {
+        mark(marked);
+        menu("Faktura do zaznaczonych dokumentów");
+        desk.key(Key::F10);
+        desk.key(Key::F10);
+        if (marked.size() > 1) desk.answer("Tego towaru nie ma jeszcze na stanie:|A, Magazyn główny");
+    }
+    const auto invoices = [this] {
+        return shown(
+            db.query("select h.TRYBREJESTRACJI, count(*) from DOKUMENT_HANDLOWY h join DOKUMENT_MAGAZYNOWY A on A.ID_DOKUMENTU_HANDLOWEGO"
+                     "=h.ID_DOKUMENTU_HANDLOWEGO where "
+                     + ownDocuments + " group by h.ID_DOKUMENTU_HANDLOWEGO order by 2 desc"));
+    };
+    EXPECT_EQ(invoices(), "10|2; 0|1");
+    const auto waiting = db.value<ref>("select max(ID_DOKUMENTU_HANDLOWEGO) from DOKUMENT_HANDLOWY where TRYBREJESTRACJI=10");
+    db.call("HX_ZatwierdzOdlozonyMP", sample::company, waiting, sample::administrator, 0, 0, int32(DocumentFamily::commercial));
+    EXPECT_EQ(invoices() + " " + textOf(toValue(clerk.stock(sample::cement))), "0|2; 0|1 155");
+}
+
 TEST_F(WarehouseList, ARefusedCorrectionShowsNoMarksThatAnEarlierOneMade)
 {
     const ref original = issue("A"), correction = issue("K");

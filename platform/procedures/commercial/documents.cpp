@@ -83,7 +83,9 @@ void refuseUnfit(Server& db, const Invoice& h, const Document& d)
                    " where d.ID_DOK_MAGAZYNOWEGO = {} and t.FAKTURA = 1",
                    d.DOK_KOREKTY ? d.ID_DOK_ORYGINALNEGO : d.id()))
         refuse("nie może być dołączony do tego dokumentu handlowego");
-    if (d.TRYBREJESTRACJI != h.TRYBREJESTRACJI) refuse("ma inny tryb rejestracji niż dokument handlowy");
+    // A purchase waits for as long as one of its receipts does.
+    const bool waitsForOthers = h.TRYBREJESTRACJI == deferred && d.TRYBREJESTRACJI == ordinary;
+    if (d.TRYBREJESTRACJI != h.TRYBREJESTRACJI && !waitsForOthers) refuse("ma inny tryb rejestracji niż dokument handlowy");
     if (d.MARZOWY != h.MARZOWY) refuse("jest rozliczany w innej procedurze VAT niż dokument handlowy");
 }
 

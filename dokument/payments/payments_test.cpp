@@ -286,6 +286,7 @@ TEST_F(Payments, AnInvoiceInEuroIsPaidAtItsOwnRateUntilTheCompanyHasALaterOne)
     listed(365, 3);
     invoice = invoices.invoice({{paint, 1, 100}}, {.day = TODAY() - 6, .currency = "EUR", .rate = 4});
     const Rozrachunek due = db.records<Rozrachunek>("select * from ROZRACHUNEK where TYP_DOK='h' and ID_DOKUMENTU={}", invoice).at(0);
+    invoices.invoice({{paint}}, {.currency = "EUR", .rate = 6});  // what a later one has brought is its own
     for (const auto& [inBase, rate] : {std::pair("492,00", "4,000000"), {"615,00", "5,000000"}}) {
         open([=] { payOpenSettlement(due); });
         desk.key(Key::Insert);

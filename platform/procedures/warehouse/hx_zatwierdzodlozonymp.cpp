@@ -35,8 +35,10 @@ void takeIn(Server& db, const Document& d, const Arguments& a)
         db, "DOKUMENT_MAGAZYNOWY", d.id(),
         {{"TRYBREJESTRACJI", +ordinary}, {"DATA", a.day ? a.day : d.DATA}, {"ID_PRACOWNIKA", a.employee ? a.employee : d.ID_PRACOWNIKA}});
     const int prices = a.prices ? a.prices : +unasked;
-    if (d.RODZAJ_DOKUMENTU == "MP") leaveUnwantedPrices(db, d, prices);
+    const bool transferred = d.RODZAJ_DOKUMENTU == "MP";
+    if (transferred) leaveUnwantedPrices(db, d, prices);
     book(db, d.id(), prices);
+    if (transferred && companySetting(db, d.ID_FIRMY, "DodajRubrykiMM") == "Tak") addMissingPrices(db, d);
 }
 
 // Goods come in today; another day is typed.

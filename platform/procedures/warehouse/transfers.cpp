@@ -69,12 +69,14 @@ ref categoryIn(Server& db, ref warehouse, ref category)
     return twin;
 }
 
-void addMissingPrices(Server& db, ref source, ref twin)
+// True when there were any.
+bool copyMissingPrices(Server& db, ref source, ref twin)
 {
     std::string columns = columnsOf("CENA_ARTYKULU", {"ID_ARTYKULU"});
-    db.execute("insert or ignore into CENA_ARTYKULU (ID_ARTYKULU, " + columns + ") select {}, " + columns + " from "
-                   + savedRows("CENA_ARTYKULU") + " where ID_ARTYKULU = {}",
-               twin, source);
+    return db.execute("insert or ignore into CENA_ARTYKULU (ID_ARTYKULU, " + columns + ") select {}, " + columns + " from "
+                          + savedRows("CENA_ARTYKULU") + " where ID_ARTYKULU = {}",
+                      twin, source)
+           > 0;
 }
 
 ref copyArticle(Server& db, ref source, ref warehouse)
@@ -101,7 +103,7 @@ ref copyArticle(Server& db, ref source, ref warehouse)
                            {"FLAGA_STANU", +atRest},
                        });
     db.execute("update ARTYKUL set ID_ARTYKULU_PROD = ID_ARTYKULU where ID_ARTYKULU = {} and ID_ARTYKULU_PROD = {}", twin, source);
-    addMissingPrices(db, source, twin);
+    copyMissingPrices(db, source, twin);
     // What was agreed with a customer or a group holds wherever they buy.
     for (const std::string list : {"CENNIK_KONTRAHENTA", "CENNIK_INDYWIDUALNY"}) {
         const std::string terms = columnsOf(list, {"ID_CENNIKA", "ID_ARTYKULU"});
@@ -119,7 +121,7 @@ ref copyArticle(Server& db, ref source, ref warehouse)
 }
 
 // Articles without a catalogue index are told apart by their names.
-ref articleIn(Server& db, ref warehouse, ref source, bool addPriceColumns)
+ref articleIn(Server& db, ref warehouse, ref source)
 {
     ref twin = db.value<ref>(
         "select t.ID_ARTYKULU from ARTYKUL s cross join ARTYKUL t on t.ID_MAGAZYNU = {} and t.INDEKS_KATALOGOWY = s.INDEKS_KATALOGOWY"
@@ -129,10 +131,6 @@ ref articleIn(Server& db, ref warehouse, ref source, bool addPriceColumns)
     if (anyRow(db, "from ARTYKUL where ID_ARTYKULU = {} and RODZAJ like 'U%'", twin))
         throw Refusal("W magazynie docelowym artykuł " + articleName(db, source) + " jest usługą, więc towar nie może do niego trafić!");
     refuseOtherStorageUnit(db, source, twin);
-    if (addPriceColumns) {
-        addMissingPrices(db, source, twin);
-        prices::agreeWithVat(db, twin);
-    }
     return twin;
 }
 
@@ -170,7 +168,7 @@ Document addReceipt(Server& db, const Document& mw, bool defer)
 
 // The positions of the receipt that a transfer has opened. A quantity that the receiver has changed stands until the sender changes his own;
 // `mw` is the transfer as it was before, so one without a receipt sends everything.
-void addTwins(Server& db, const Document& mw, const Document& mp, bool addPriceColumns)
+void addTwins(Server& db, const Document& mw, const Document& mp)
 {
     for (const Touched& sent : touchedPositions(db, mw.id())) {
         if (sent.ID_POZ_OBROTOWEJ && !sent.sameQuantity) {
@@ -180,7 +178,7 @@ void addTwins(Server& db, const Document& mw, const Document& mp, bool addPriceC
             clearance::refuseSurplusCodes(db, sqlText("p.ID_POZ_DOK_MAG = {}", sent.ID_POZ_OBROTOWEJ));
         }
         if (sent.ID_POZ_OBROTOWEJ || sent.ILOSC == 0 || (sent.sameQuantity && mw.ID_MM)) continue;
-        const ref article = articleIn(db, mp.ID_MAGAZYNU, sent.ID_ARTYKULU, addPriceColumns);
+        const ref article = articleIn(db, mp.ID_MAGAZYNU, sent.ID_ARTYKULU);
         const ref twin = addPosition(db, mp, {.article = article, .quantity = sent.ILOSC, .passesBlocks = true});
         updateRow(db, positions, sent.ID_POZ_DOK_MAG, {{"ID_POZ_OBROTOWEJ", twin}});
     }
@@ -256,9 +254,9 @@ void copyCodesOfNew(Server& db, const Document& mw)
                mw.id());
 }
 
-void mirror(Server& db, const Document& mw, const Document& mp, bool addPriceColumns)
+void mirror(Server& db, const Document& mw, const Document& mp)
 {
-    addTwins(db, mw, mp, addPriceColumns);
+    addTwins(db, mw, mp);
     copyCodesOfNew(db, mw);
     describeTwins(db, mw);
     const std::string sent = sqlText(" from POZYCJA_DOKUMENTU_MAGAZYNOWEGO s where s.ID_DOK_MAGAZYNOWEGO = {} and s.FLAGA_STANU <> {}"
@@ -286,6 +284,16 @@ void leaveUnwantedPrices(Server& db, const Document& mp, int update)
                      " left join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = w.ID_DOK_MAGAZYNOWEGO"
                      " where l.ID_POZ_DOK_ROZCH = p.ID_POZ_OBROTOWEJ and d.ID_MAGAZYNU is not {})",
                mp.ID_MAGAZYNU);
+}
+
+void addMissingPrices(Server& db, const Document& mp)
+{
+    for (const auto& [source, twin] :
+         db.select<ref, ref>("select distinct s.ID_ARTYKULU, p.ID_ARTYKULU from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
+                             " cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO s"
+                             " on s.ID_POZ_DOK_MAG = p.ID_POZ_OBROTOWEJ where p.ID_DOK_MAGAZYNOWEGO = {}",
+                             mp.id()))
+        if (copyMissingPrices(db, source, twin)) prices::agreeWithVat(db, twin);
 }
 
 void refuseOpenHalf(Server& db, const Document& d)
@@ -381,9 +389,10 @@ void sendTransfer(Server& db, const Document& mw, const Approval& how)
         clearance::refuseArrivalAfterIssue(db, mp);
     }
     finishIssues(db, mw.id());
-    mirror(db, mw, mp, how.addPriceColumns);
+    mirror(db, mw, mp);
     if (mp.TRYBREJESTRACJI != deferred) leaveUnwantedPrices(db, mp, how.prices);
     book(db, mp.id(), how.prices);
+    if (how.addPriceColumns && mp.TRYBREJESTRACJI != deferred) addMissingPrices(db, mp);
 }
 
 void returnToSender(Server& db, const Document& mp)

@@ -23,5 +23,6 @@ void followBatches(Server&, const std::vector<IssuedBatch>& before);
 // Both run during an approval, while the positions still tell which of them were added or changed.
 void sendTransfer(Server&, const Document& mw, const Approval&);    // makes the MP or brings it in line
 void leaveUnwantedPrices(Server&, const Document& mp, int update);  // of goods that arrive now
+void addMissingPrices(Server&, const Document& mp);                 // as the sender has them, once the goods have moved the others
 void returnToSender(Server&, const Document& deferredMp);           // what did not arrive stays in the sending warehouse
 }

@@ -16,6 +16,17 @@ struct Transfers : CheckedCompany {
     {
         return transfer(lines, {.target = thirdWarehouse, .deferred = deferred});
     }
+    // With the sale prices there, at once or when the receipt that waits is taken in.
+    void sendPriced(const Line& line, const Header& header, bool addPriceColumns = false)
+    {
+        const ref mw = open(type::MW, header);
+        add(mw, line);
+        db.atomic([&] {
+            warehouse::approve(db, mw,
+                               {.prices = warehouse::allPrices, .deferReceipt = header.deferred, .addPriceColumns = addPriceColumns});
+        });
+        if (header.deferred) db.call("HX_ZatwierdzOdlozonyMP", company, otherHalf(mw), administrator, 0, 0, 1, +warehouse::allPrices);
+    }
 };
 }
 
@@ -52,6 +63,26 @@ TEST_F(Transfers, PricesThatAreAddedToATwinFollowItsOwnVat)
     add(mw, {cement, 1});
     warehouse::approve(db, mw, {.addPriceColumns = true});
     EXPECT_EQ(show("select CENA_NETTO, CENA_BRUTTO from CENA_ARTYKULU where ID_ARTYKULU = {} and ID_CENY = 1", twinOf(cement)), "20|21.6");
+}
+
+TEST_F(Transfers, APriceThatIsAddedToATwinStandsAsTheSenderHasIt)
+{
+    db.execute("insert into PARAMETR_KONFIGURACJI values ('s', 1, 0, 'DodajRubrykiMM', 'Tak')");
+    send({{cable, 1}, {paint, 1}});
+    for (const bool waits : {false, true}) {
+        const ref goods = waits ? paint : cable, twin = twinOf(goods);
+        const auto prices = [&](ref article) {
+            return show("select CENA_NETTO, CENA_BRUTTO from CENA_ARTYKULU where ID_ARTYKULU = {} order by ID_CENY", article);
+        };
+        const std::string sendersPrices = prices(goods);
+        db.execute("update ARTYKUL set CENA_ZAKUPU_NETTO = CENA_ZAKUPU_NETTO / 2, CENA_ZAKUPU_BRUTTO = CENA_ZAKUPU_BRUTTO / 2"
+                   " where ID_ARTYKULU = {}",
+                   twin);
+        db.execute("update CENA_ARTYKULU set CENA_NETTO = CENA_NETTO / 2, CENA_BRUTTO = CENA_BRUTTO / 2 where ID_ARTYKULU = {}", twin);
+        db.execute("delete from CENA_ARTYKULU where ID_ARTYKULU = {} and ID_CENY > 1", twin);
+        sendPriced({goods, 1}, {.target = thirdWarehouse, .deferred = waits}, true);
+        EXPECT_EQ(prices(twin), sendersPrices) << "the first has followed the purchase price, the others came";
+    }
 }
 
 TEST_F(Transfers, AnArticleThatComesAlongTakesNoCodesOfThoseThatAreThere)

@@ -167,11 +167,16 @@ void followReceipt(Server& db, ref document, int update)
     for (const Delivery& delivery : received) follow(db, delivery, document, update);
 }
 
+// Packaging that a transfer has brought bears the deposit that it came back for.
 void followLastDelivery(Server& db, ref article)
 {
     Standing now(db, article);
-    for (const Delivery& latest : readAll<Delivery>(
-             db, fromDeliveries + "f.ID_ARTYKULU = {} and " IS_PRICED " order by 3 desc, p.DATA desc, 1 desc limit 1", article))
+    for (const Delivery& latest :
+         readAll<Delivery>(db,
+                           fromDeliveries
+                               + "f.ID_ARTYKULU = {} and " IS_PRICED " and not (d.RODZAJ_DOKUMENTU = 'MP' and f.RODZAJ_ARTYKULU = 'O')"
+                                 " order by 3 desc, p.DATA desc, 1 desc limit 1",
+                           article))
         now.set(priceOf(db, latest, now), latest.day ? latest.day : TODAY());
 }
 

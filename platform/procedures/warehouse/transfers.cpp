@@ -267,7 +267,8 @@ void mirror(Server& db, const Document& mw, const Document& mp)
 }
 }
 
-// The deliveries before them stay in force. Goods that only come back say nothing about prices where the company wants it so.
+// The deliveries before them stay in force. Packaging bears the deposit that it came back for, and goods that only come back say nothing about
+// prices where the company wants it so.
 void leaveUnwantedPrices(Server& db, const Document& mp, int update)
 {
     const std::string arriving = sqlText("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set AKT_CEN_PRZY_DOSTAWIE = 0"
@@ -275,6 +276,7 @@ void leaveUnwantedPrices(Server& db, const Document& mp, int update)
                                          " and (p.FLAGA_STANU = EditState::added or p.TRYBREJESTRACJI = Registration::deferred)",
                                          mp.id());
     if ((update == unasked ? prices::wantedUpdate(db, mp) : update) == noPrices) return void(db.execute(arriving));
+    db.execute(arriving + " and p.RODZAJ_ARTYKULU = 'O'");
     if (companySetting(db, mp.ID_FIRMY, "PowrMPDoDostPierw") != "Tak" || companySetting(db, mp.ID_FIRMY, "ModCenDlaMMPowrot") == "Tak")
         return;
     db.execute(arriving

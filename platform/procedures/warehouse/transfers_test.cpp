@@ -1,4 +1,5 @@
 #include "platform/procedures/warehouse/documents.hpp"
+#include "platform/tables/zaznaczone.hpp"
 #include "platform/testing/fixture.hpp"
 
 using namespace sample;
@@ -83,6 +84,27 @@ TEST_F(Transfers, APriceThatIsAddedToATwinStandsAsTheSenderHasIt)
         sendPriced({goods, 1}, {.target = thirdWarehouse, .deferred = waits}, true);
         EXPECT_EQ(prices(twin), sendersPrices) << "the first has followed the purchase price, the others came";
     }
+}
+
+TEST_F(Transfers, ReturnedPackagingLeavesItsPricesThoughItBearsTheDeposit)
+{
+    send({{pallet, 20}});
+    const auto prices = [&](ref article) {
+        return show("select a.CENA_ZAKUPU_NETTO, c.CENA_NETTO from ARTYKUL a, CENA_ARTYKULU c where c.ID_ARTYKULU = a.ID_ARTYKULU"
+                    " and c.ID_CENY = 1 and a.ID_ARTYKULU = {}",
+                    article);
+    };
+    const ref there = twinOf(pallet);
+    document(type::RO, {{there, 20}}, {.warehouse = thirdWarehouse});
+    document(type::RO, {{there, -20}}, {.warehouse = thirdWarehouse});
+    for (const bool waits : {false, true}) {
+        sendPriced({there, 10}, {.warehouse = thirdWarehouse, .target = mainWarehouse, .deferred = waits});
+        EXPECT_EQ(lines(db.value<ref>("select max(ID_DOK_MAGAZYNOWEGO) from DOKUMENT_MAGAZYNOWY"), "CENA_NETTO"), "40");
+        EXPECT_EQ(prices(pallet), "30|40") << waits;
+    }
+    mark(MarkKind::articles, pallet);
+    db.call("HX_AktualizujCeneZOstatniejDostawy", administrator, MarkKind::articles);
+    EXPECT_EQ(prices(pallet), "30|40") << "that of the last purchase";
 }
 
 TEST_F(Transfers, AnArticleThatComesAlongTakesNoCodesOfThoseThatAreThere)

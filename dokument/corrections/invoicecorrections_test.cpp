@@ -105,6 +105,21 @@ TEST_F(InvoiceCorrectionWindows, CashIsRefundedOnlyByThoseWhoMayUseTheTill)
     desk.answer("Czy wydrukować korektę", "Nie");
 }
 
+TEST_F(InvoiceCorrectionWindows, WhoMayNotCorrectQuantitiesIsToldBeforeHeIsAskedAboutDeletingOne)
+{
+    const ref invoice = biller.invoice({{cement, 10, 20}}), correction = biller.correct(invoice);
+    desk.company.setQuantity(biller.positions(correction)[0], 9);
+    biller.approve(correction);
+    db.execute("delete from UPRAWNIENIE where ID_UZYTKOWNIKA={}", guest);
+    for (text right : {"KorDokHandl", "UDokHandl"})
+        db.execute("insert into UPRAWNIENIE (ID_UZYTKOWNIKA, KOD) values ({}, {})", guest, right);
+    desk.loginAs(guest);
+    enter(invoice);
+    desk.key(Key::Delete);
+    desk.answer("Brak uprawnień na korygowanie ilości!");
+    EXPECT_EQ(desk.company.stock(cement), 141);
+}
+
 TEST_F(InvoiceCorrectionWindows, ACardIsRefundedForAReceiptButNotAgainForItsInvoice)
 {
     desk.run([] { simulation::connect({.TERMINAL = simulation::Devices::asks}); });

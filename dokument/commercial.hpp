@@ -37,8 +37,8 @@ enum class CommercialPurpose : int16 {
 };
 // The form; kind "s" sale, "z" purchase. Response 1 = saved, and in DOKH.
 void DOKUMENT_HANDLOWY_UPD(FormMode, CommercialPurpose = CommercialPurpose::plain, text kind = "", const NewDocument& = {});
-// In the transaction that approves a sale to a consumer: until its fiscal receipt is printed nobody may change it, and the lock tells
-// the next login that the program was cut off before.
+// In the transaction that approves a sale whose fiscal receipt comes by itself: until that is printed nobody may change it, and the lock
+// tells the next login that the program was cut off before.
 void holdForFiscalReceipt(ref invoice);
 void releaseAfterPrinting(ref invoice);
 void remindOfMissingReceipts();  // to the user whose program it was; then they are released

@@ -39,6 +39,10 @@ inline bool issuedByUs() { return isSale() || typeIs("FR"); }  // a farmer's inv
 inline bool isAdvance() { return inState(Registration::advance); }
 inline bool isFinal() { return DOKH.ID_FZAL_ORG > 0 && inState(Registration::ordinary); }
 inline bool continuesChain() { return DOKH.ID_FZAL_ORG > 0 && DOKH.ID_FZAL_ORG != documentId(); }
+inline bool hasSettlement()
+{
+    return inState(Registration::ordinary, Registration::advance, Registration::deferred) && !(isSale() && DOKH.WEWNETRZNY);
+}
 inline bool isCorrected() { return DOKH.ID_OST_KOREKTY > 0 && DOKH.ID_OST_KOREKTY != documentId(); }
 inline bool hasTaxPoints() { return invoices::hasTaxPoints(DOKH.TRYBREJESTRACJI, CLIP(TYPDH.SYGNATURA)); }
 inline decimal ownGross() { return inCurrency() ? DOKH.WARTOSC_BRUTTO_WAL : DOKH.WARTOSC_BRUTTO; }

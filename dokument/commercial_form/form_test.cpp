@@ -370,7 +370,7 @@ TEST_F(InvoiceForm, ReceiptIsFiscalisedAndGetsAnInvoiceThatMovesNothing)
     save();
     EXPECT_EQ(header("WARTOSC_BRUTTO, POZOSTALO, FISKALNY_OK, SEMAFOR is null"), "49.2|0|1|1");
 
-    set("u", "WydrDokHandlPoZap", "Nie");
+    set("u", "WydrPrzelewPoHan", "Tak");  // there is nothing to transfer, and nothing to record once more
     open([this] {
         ZAZNACZSQL(MarkKind::commercialDocuments, invoice);
         DOKUMENT_HANDLOWY_UPD(FormMode::create, CommercialPurpose::forReceipts);
@@ -386,6 +386,31 @@ TEST_F(InvoiceForm, ReceiptIsFiscalisedAndGetsAnInvoiceThatMovesNothing)
     EXPECT_EQ(response, completed) << "what is said of a contractor who was found stops no save";
     EXPECT_EQ(header("SYGNATURA, WARTOSC_BRUTTO, POZOSTALO"), "FN|49.2|0");
     EXPECT_EQ(clerk.stock(cement), 148);
+}
+
+TEST_F(InvoiceForm, ItsFiscalReceiptComesOutOnceWhetherOrNotThePaperDoes)
+{
+    const struct {
+        text setting;
+        int consumer;
+        text paper, question, receipts;
+    } cases[] = {{"Nie", 0, "Nie", "", "0"},
+                 {"Tak", 0, "Nie", "", "1"},
+                 {"Pytaj", 0, "Nie", "Czy drukować paragon fiskalny?", "1"},
+                 {"Nie", 1, "Nie", "", "1"},
+                 {"Tak", 1, "Tak", "Czy wydrukować fakturę na drukarce fiskalnej", "1"}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(std::string(c.setting) + std::to_string(c.consumer) + std::string(c.paper));
+        set("u", "AutoParPoFak", c.setting);
+        set("u", "WydrDokHandlPoZap", c.paper);
+        db.execute("update KONTRAHENT set AUTOFISKALIZACJA={} where ID_KONTRAHENTA={}", c.consumer, customer);
+        openNew("FV", customer);
+        put({cement, 1});
+        desk.key(Key::F10);
+        if (!c.question.empty()) desk.answer(c.question, "Tak");
+        EXPECT_EQ(response, completed) << desk.question();
+        EXPECT_EQ(shown(db.query("select count(*) from WYDRUK_FISKALNY where ID_DOKUMENTU_HANDLOWEGO={}", invoice)), c.receipts);
+    }
 }
 
 TEST_F(InvoiceForm, TakesAnIssueAndAnOrderOfItsContractor)

@@ -25,10 +25,6 @@ namespace {
 constexpr text prepaid = "przedpłata";
 
 int32 contractorsDays() { return isSale() ? KON.TERMIN_NALEZNOSCI : KON.TERMIN_ZOBOWIAZAN; }
-bool hasSettlement()
-{
-    return inState(Registration::ordinary, Registration::advance, Registration::deferred) && !(isSale() && DOKH.WEWNETRZNY);
-}
 
 void DataZaliczki()
 {

@@ -24,7 +24,8 @@ bool mayHaveFiscalReceipt(text signature, byte registration)
 // True = a receipt came out. Receipts themselves are printed as documents.
 bool ParagonFiskalnyPoFakturze(int32 window)
 {
-    if (!ISDEFAULTFPRN() || isReceipt() || !mayHaveFiscalReceipt(TYPDH.SYGNATURA, DOKH.TRYBREJESTRACJI)) return false;
+    if (!ISDEFAULTFPRN() || isReceipt() || DOKH.WARTOSC_BRUTTO == 0 || !mayHaveFiscalReceipt(TYPDH.SYGNATURA, DOKH.TRYBREJESTRACJI))
+        return false;
     if (one<bool>("select FISKALNY_OK from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", documentId())) return false;
     if (!sellsToConsumer() && !settingIs("u", "AutoParPoFak")
         && !(settingIs("u", "AutoParPoFak", "Pytaj") && confirmed("Czy drukować paragon fiskalny?")))
@@ -70,7 +71,7 @@ void Printing::prepare()
     Intro.hidden = Cash.hidden = !offered;
     Document.hidden = !offered || !printable;
     Goods.hidden = !offered || !inState(Registration::ordinary, Registration::unregistered, Registration::deferred);
-    Transfer.hidden = !offered || !isSale() || DOKH.FORMA_PLATNOSCI == "przedpłata";
+    Transfer.hidden = !offered || !isSale() || !hasSettlement() || DOKH.FORMA_PLATNOSCI == "przedpłata";
     Document.icon = document == "Tak" ? "ico_fv_on" : "druk_handl";
     Cash.icon = cash == "Tak" ? "ico_kp_on" : "druk_fin";
     Goods.icon = goods == "Tak" ? "ico_wz_on" : "druk_mag";
@@ -95,10 +96,8 @@ void Printing::afterApproval()
 {
     prepare();
     byte fiscalised = 0;
-    if (document == "Tak" && !Document.hidden) {
-        DrukujDokumentHandlowy(owner.id(), fiscalised);
-        fiscalised |= ParagonFiskalnyPoFakturze(owner.id());
-    }
+    if (document == "Tak" && !Document.hidden) DrukujDokumentHandlowy(owner.id(), fiscalised);
+    fiscalised |= ParagonFiskalnyPoFakturze(owner.id());
     if (documentOnly) return;
     if (cash == "Tak" && !payment.cardRefused()) printPayments();
     if (goods == "Tak" && !Goods.hidden) DrukujDokumentyMagazynoweDokHandl(documentId(), CLIP(DOKH.TYP_DOKUMENTU));
@@ -156,7 +155,7 @@ void holdForFiscalReceipt(ref invoice)
              "select TYP_DOKUMENTU, SYGNATURA, TRYBREJESTRACJI, ID_KONTRAHENTA from DOKUMENT_HANDLOWY_V where ID_DOKUMENTU_HANDLOWEGO={}"
              " and FLAGA_STANU=EditState::atRest and FISKALNY_OK=0",
              invoice))
-        if (sellsToConsumer(kind, signature, buyer) && mayHaveFiscalReceipt(signature, registration))
+        if ((sellsToConsumer(kind, signature, buyer) || settingIs("u", "AutoParPoFak")) && mayHaveFiscalReceipt(signature, registration))
             database().execute("update DOKUMENT_HANDLOWY set SEMAFOR={} where ID_DOKUMENTU_HANDLOWEGO={}", GLO::ID_UZYTKOWNIKA, invoice);
 }
 

@@ -14,10 +14,16 @@ constexpr int32 marginPrintout = 61;
 
 void print(text report) { WYBIERZ_RAPORT(report, "", DOKH.ID_DOKUMENTU_HANDLOWEGO); }
 
+// Receipts have recorded what an FN invoices, and an earlier program what is entered only to be corrected; a pattern sells nothing.
+bool recordsSale()
+{
+    return TYPDH.SYGNATURA != "FN" && (DOKH.TRYBREJESTRACJI == Registration::ordinary || DOKH.TRYBREJESTRACJI == Registration::advance);
+}
+
 void printReceipt(int32 window, byte& fiscalised)
 {
     if (DOKH.FISKALNY_OK && !mayOrWarned("DokHandlPonowFiskal", "Brak uprawnień na ponowną fiskalizację dokumentu!")) return;
-    if (XPRINTFISCALBILL(window, DOKH.ID_DOKUMENTU_HANDLOWEGO)) fiscalised = 1;
+    if (recordsSale() && XPRINTFISCALBILL(window, DOKH.ID_DOKUMENTU_HANDLOWEGO)) fiscalised = 1;
     else if (TYPDH.SYGNATURA == "PR") print("QZ_Paragon_S_Dom");
     else EXECRAP(marginPrintout, DOKH.ID_DOKUMENTU_HANDLOWEGO);
 }
@@ -26,7 +32,7 @@ void printSale(int32 window, byte& fiscalised)
 {
     const auto& signature = TYPDH.SYGNATURA;
     if (signature == "FV" || signature == "FN") {
-        if (!XPRINTFISCALINVOICE(window, DOKH.ID_DOKUMENTU_HANDLOWEGO)) print("QZ_FV_S_Dom");
+        if (!recordsSale() || !XPRINTFISCALINVOICE(window, DOKH.ID_DOKUMENTU_HANDLOWEGO)) print("QZ_FV_S_Dom");
     } else if (signature == "FR") print("WU_FVRR_Z_Dom");
     else if (signature == "FW" || signature == "FUE") print("QZ_FV_W_Dom");
     else if (signature == "PR" || signature == "PM") printReceipt(window, fiscalised);

@@ -34,10 +34,22 @@ TEST(Printing, KindAndTypeDecideWhatComesOut)
         byte correction;
         text fiscalInvoice, file;
         byte fiscalised;
+        Registration::Mode registration = Registration::ordinary;
     } cases[] = {
-        {"s", "FV", 0, "Tak", ".txt", 0}, {"s", "FN", 0, "Nie", ".pdf", 0}, {"s", "PR", 0, "", ".txt", 1}, {"s", "PM", 0, "", ".txt", 1},
-        {"s", "FW", 0, "", ".pdf", 0},    {"s", "FUE", 0, "", ".pdf", 0},   {"s", "RZ", 0, "", ".pdf", 0}, {"s", "FM", 0, "", ".pdf", 0},
-        {"z", "FR", 0, "", ".pdf", 0},    {"z", "FZ", 0, "", ".pdf", 0},    {"s", "FV", 1, "", "", 0},     {"s", "DRS", 0, "", "", 0},
+        {"s", "FV", 0, "Tak", ".txt", 0},
+        {"s", "FN", 0, "", ".pdf", 0},
+        {"s", "PR", 0, "", ".txt", 1},
+        {"s", "PM", 0, "", ".txt", 1},
+        {"s", "FW", 0, "", ".pdf", 0},
+        {"s", "FUE", 0, "", ".pdf", 0},
+        {"s", "RZ", 0, "", ".pdf", 0},
+        {"s", "FM", 0, "", ".pdf", 0},
+        {"z", "FR", 0, "", ".pdf", 0},
+        {"z", "FZ", 0, "", ".pdf", 0},
+        {"s", "FV", 1, "", "", 0},
+        {"s", "DRS", 0, "", "", 0},
+        {"s", "FV", 0, "", ".pdf", 0, Registration::unregistered},
+        {"s", "PR", 0, "", ".pdf", 0, Registration::pattern},
     };
     Desk desk;
     for (auto c : cases) {
@@ -49,6 +61,7 @@ TEST(Printing, KindAndTypeDecideWhatComesOut)
             DOKH.read(anInvoice(desk));
             DOKH.TYP_DOKUMENTU = c.kind;
             DOKH.DOK_KOREKTY = c.correction;
+            DOKH.TRYBREJESTRACJI = c.registration;
             TYPDH.SYGNATURA = c.signature;
             DrukujDokumentHandlowy(0, fiscalised);
         });

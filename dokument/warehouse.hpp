@@ -29,6 +29,7 @@ struct DocumentRequest {
 struct PositionContext {
     DocumentFamily family = DocumentFamily::none;
     byte limitLifted = 0;  // 1 = the credit limit no longer applies to the document
+    TypedAhead next;       // empty again once an article is chosen
 };
 extern constinit thread_local PositionContext KontekstPozycjiDokumentu;
 

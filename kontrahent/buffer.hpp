@@ -10,12 +10,12 @@ struct ScannedCode {
     ScanResult result = ScanResult::failed;
     ref position;              // that holds the article, when there is one
     bool atItsPrice = true;    // false = it costs something else than the label says
-    Chosen chosen;             // of an ignored code only a quantity, which the next one may take
+    Chosen chosen;             // of an ignored code only a quantity, which the next one may take, or the article that was refused
     decimal storageUnits = 0;  // that the chosen quantity stands for; 0 = nobody has told how much
 };
 // Looks a code up for what is open on this thread: failed, which was told; no such article; the article is in ART and its position in
 // POZDOKMAGV, REMAV, POZZ or SPD; it is in ART and has none. Of the clipboard `kind` is "DM", "DH" or "ZAM". A quantity that was typed
-// before replaces the default one of a barcode.
+// before replaces every one but that of a label of the scales.
 ScannedCode ODBIERZKODKRESKOWY(ScanContext, text code, decimal typedQuantity = 0, text kind = "");
 // Ask for a code; `startEmpty` 0 offers the one given. 1 = confirmed, else `code` is emptied.
 byte OKNOKODUKRESKOWEGO(std::string& code, byte startEmpty);

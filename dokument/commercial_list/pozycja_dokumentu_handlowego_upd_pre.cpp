@@ -69,8 +69,10 @@ public:
         const MarkSet articles(MarkKind::articles), quantities(MarkKind::articleQuantities);
         bool addedMarked = false;
         if (request != insertRecord) openStored(request, POZDOKMAGV.ID_POZ_DOK_MAG, POZDOKMAGV.ID_ARTYKULU);
-        else if (source == ArticleSource::buffer) add();
-        else if (articleChosen()) {
+        else if (source == ArticleSource::buffer) {
+            takeTypedAhead();
+            add();
+        } else if (articleChosen()) {
             addedMarked = chosen.marked;
             addedMarked ? addMarked() : add();
         }
@@ -78,6 +80,8 @@ public:
         return addedMarked;
     }
 private:
+    void takeTypedAhead() { chosen.take(std::exchange(KontekstPozycjiDokumentu.next, {})); }
+
     bool articleChosen()
     {
         GLO::KONTEKST_ARTYKULU = std::string(isSale() ? "Rozchód" : "Przychód") + (DOKH.MARZOWY == 1 ? "M" : "");
@@ -93,7 +97,10 @@ private:
         const std::optional<Chosen> picked = chooseArticle(document);
         GLO::KONTEKST = context;
         article = ART.ID_ARTYKULU;
-        if (picked) chosen = *picked;
+        if (picked) {
+            chosen = *picked;
+            takeTypedAhead();
+        }
         return slotsAllowAdding(picked.has_value()) && picked;
     }
 

@@ -146,7 +146,7 @@ bool PositionList::dispatch(byte request, FormMode asMode, ArticleSource source,
 {
     GLOBALREQUEST = request;
     GLOBALRESPONSE = 0;
-    KontekstPozycjiDokumentu = {form.atDesk ? DocumentFamily::retail : form.family, limitLifted};
+    KontekstPozycjiDokumentu = {form.atDesk ? DocumentFamily::retail : form.family, limitLifted, next};
     const bool altered = alters([&] {
         if (ofWarehouse()) POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD_PRE(asMode, source, chosen);
         else {
@@ -158,6 +158,7 @@ bool PositionList::dispatch(byte request, FormMode asMode, ArticleSource source,
     const bool done = GLOBALRESPONSE == completed;
     const ref stored = POZDOKMAGV.ID_POZ_DOK_MAG;
     limitLifted = KontekstPozycjiDokumentu.limitLifted;
+    next = KontekstPozycjiDokumentu.next;
     if (!done && !altered) refresh();
     else if (request == insertRecord) wereAdded();
     else wereChanged();

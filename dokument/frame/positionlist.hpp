@@ -66,6 +66,7 @@ public:
     bool changed = false;       // anything in them
     bool goodsChanged = false;  // by adding, changing or deleting
     byte limitLifted = 0;       // 1 = the credit limit no longer applies to the document
+    TypedAhead next;            // for the next article
 private:
     void fill(Row&);
     void kindsChosen();

@@ -99,7 +99,9 @@ PositionReader::Scan PositionReader::resolve(text code)
 {
     Scan scan{.code = CLIP(code)};
     lookUp(scan);
-    if (!slotsAllow(scan)) return scan;
+    const bool allowed = slotsAllow(scan);
+    if (scan.chosen.article && addsAnew()) list.next = {};
+    if (!allowed) return scan;
     if (scan.result == ScanResult::position) changeScanned(scan);
     if (scan.result == ScanResult::article) addScanned(scan);
     const bool awaitsCode = scan.result == ScanResult::ignored && scan.chosen.quantity.known() && Mode.mode() == ReaderMode::addsNew;
@@ -107,14 +109,16 @@ PositionReader::Scan PositionReader::resolve(text code)
     return scan;
 }
 
+bool PositionReader::addsAnew() { return Mode.mode() == ReaderMode::addsNew && (list.access().change || list.atDesk()); }
+
 void PositionReader::lookUp(Scan& scan)
 {
-    const bool anew = Mode.mode() == ReaderMode::addsNew && (list.access().change || list.atDesk());
+    const bool anew = addsAnew();
     const ScanContext context = list.ofWarehouse() ? ScanContext::warehouseDocument : ScanContext::commercialDocument;
-    static_cast<ScannedCode&>(scan) = ODBIERZKODKRESKOWY(context, scan.code, anew ? nextQuantity : 0);
+    static_cast<ScannedCode&>(scan) = ODBIERZKODKRESKOWY(context, scan.code, anew ? list.next.quantity : 0);
     if (scan.result == ScanResult::position && (anew || (Mode.mode() != ReaderMode::addsNew && takesAnew(Mode.mode(), scan))))
         scan.result = ScanResult::article;
-    if (anew && nextPrice > 0) scan.chosen.toPay = nextPrice * (scan.chosen.quantity.known() ? scan.chosen.quantity.amount() : 1);
+    if (anew) scan.chosen.price = list.next.price;
 }
 
 // A warehouse document's slots get the position first and cannot refuse a scan; a commercial one's get it second and can.

@@ -16,9 +16,8 @@ public:
 
     bool verifies = false;  // a deferred receipt: scans only lower quantities, and the collector compares
     bool stepsByKey = true;
-    Handler beforeAdding;                     // of a scanned article, which is in ART; 5 refuses
-    Handler beforeCollecting;                 // the buffer reads the header as it is stored; 5 refuses
-    decimal nextQuantity = 0, nextPrice = 0;  // typed before the scan of a new position; 0 = as its code says
+    Handler beforeAdding;      // of a scanned article, which is in ART; 5 refuses
+    Handler beforeCollecting;  // the buffer reads the header as it is stored; 5 refuses
     Button Barcode{owner,
                    "",
                    {this, &PositionReader::askForCode},
@@ -34,6 +33,7 @@ private:
     void takeScanned(text code);
     void askForCode();
     Scan resolve(text code);
+    bool addsAnew();
     void lookUp(Scan&);
     bool slotsAllow(Scan&);
     void changeScanned(const Scan&);

@@ -7,9 +7,9 @@
 prices::Deal dealInForm();
 // Nothing: the article has no price, which is told unless it `mayLack`.
 std::optional<prices::Terms> termsOf(const prices::Deal&, const prices::Given&, bool mayLack = false);
-// What a label asks for one unit, gross and in the base currency; 0 = nothing.
+// What was typed ahead or a label asks for one unit, gross and in the base currency; 0 = nothing.
 inline decimal labelledPrice(const Chosen& chosen, const prices::Portion& portion)
 {
-    return chosen.toPay / (portion.amount() > 0 ? portion.amount() : 1);
+    return chosen.price > 0 ? chosen.price : chosen.toPay / (portion.amount() > 0 ? portion.amount() : 1);
 }
 prices::Offer offerOf(const ChosenPrice&);

@@ -2,18 +2,11 @@
 #include "dokument/payments/paymentforms.hpp"
 #include "dokument/payments/zaplaty_wielo_wal_upd.hpp"
 #include "platform/procedures/settlements/settlements.hpp"
-#include "platform/runtime/wholecode.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/zaplata_wielo_wal.hpp"
-
-void refuseScans(WINDOWMANAGER& window)
-{
-    window.alert(Key::WholeCode);
-    window.takesScans([](text) { MSG_OSTRZEZENIE("Trwa przyjmowanie zapłaty. Zeskanowany towar nie został dodany do dokumentu!"); });
-}
 
 std::string whatIsPaid(ref document, ref settlement)
 {
@@ -48,7 +41,7 @@ PaymentList::PaymentList(WINDOWMANAGER& window, ref document, ref settlement, de
       condition(settlement ? sqlText("ID_ROZRACHUNKU={} and ID_UZYTKOWNIKA={}", settlement, GLO::ID_UZYTKOWNIKA)
                            : sqlText("ID_DOKUMENTU_HANDLOWEGO={}", document))
 {
-    refuseScans(window);
+    window.refusesScans(takingPayment);
     Rows.setFilter("A." + condition);
     Rows.emptyText = "Brak wpłat";
     static_cast<Control&>(Rows).lines = 5;

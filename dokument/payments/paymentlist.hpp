@@ -2,8 +2,7 @@
 #pragma once
 #include "platform/kadris/browse.hpp"
 
-// In a window that takes payments, a scan is refused: its digits would be an amount, and its Enter would confirm it.
-void refuseScans(WINDOWMANAGER&);
+constexpr text takingPayment = "Trwa przyjmowanie zapłaty.";  // why a scan is refused
 
 std::string whatIsPaid(ref document, ref settlement);  // number and contractor, and whether we pay; the document is in DOKH
 

@@ -28,7 +28,7 @@ public:
     {
         help("kar_fin_kas.htm");
         edits(ZWW);
-        refuseScans(*this);
+        refusesScans(takingPayment);
         leastWidth = 60;
         layout(column(Subject, Due, form(Means),
                       group(Foreign, form(row(Currency, ClearCurrency, Propose, stretch()), Rate, CurrencyAmount)), Paid, Change, Buttons));

@@ -36,6 +36,7 @@ public:
         if (Request == insertRecord) title = "Dodawanie pozycji dokumentu";
         if (Request == viewRecord) title = "Podgląd pozycji dokumentu";
         help("mag_dok_lis.htm");
+        refusesScans("Trwa edycja pozycji.");
         layout(column(form(Index, Name, Available), group("Opakowania", form(Issued, Received, Unit)), Buttons));
     }
 private:

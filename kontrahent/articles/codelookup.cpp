@@ -73,6 +73,7 @@ std::optional<CodeMatch> matchCode(ref warehouse, text code, const BARCODE_INFO&
         for (const auto& [article, unit, quantity, description, describes] : found)
             return CodeMatch{{.article = article,
                               .quantity = label ? labelled(article, info.NQUANTITY, unit) : Quantity::ofCode(quantity, unit),
+                              .weighed = label,
                               .toPay = label && info.NQUANTITY <= 0 ? info.NAMOUNT : 0,
                               .description = CLIP(description)},
                              describes};

@@ -105,8 +105,6 @@ FILEMANAGER& positionsOf(ScanContext context)
     }
 }
 
-bool isLabel(const BARCODE_INFO& info) { return info.NTYPE == BarcodeType::inStore || info.NTYPE == BarcodeType::plu; }
-
 }
 
 ScannedCode ODBIERZKODKRESKOWY(ScanContext context, text scanned, decimal typedQuantity, text kind)
@@ -129,13 +127,13 @@ ScannedCode ODBIERZKODKRESKOWY(ScanContext context, text scanned, decimal typedQ
     ScannedCode answer{.result = ScanResult::unknown, .chosen = match->chosen};
     Chosen& chosen = answer.chosen;
     if (!match->describes) chosen.description.clear();
-    if (typedQuantity > 0 && !isLabel(info)) chosen.quantity = chosen.quantity.with(typedQuantity);
+    chosen.take({.quantity = typedQuantity});
     const Terms terms = termsOf(context, kind);
     const bool known = chosen.article && !ART.read(chosen.article);
     if (!known || (terms.issues && ART.STAN == ART.ZAREZERWOWANO)) display().beep(150, 16);
     if (!known) return answer;
     if (context != ScanContext::stocktaking && !doneOrWarned([] { refuseNeverSaved(database(), ART.ID_ARTYKULU); }))
-        return {.result = ScanResult::ignored};  // told already
+        return {.result = ScanResult::ignored, .chosen = {.article = chosen.article}};  // told already
 
     weighLabel(chosen, terms.byGross, terms.sells);
     const prices::Portion portion = prices::portionOf(database(), chosen.article, terms.side, chosen.quantity);

@@ -82,6 +82,7 @@ TEST(BarcodeLookUp, FindsArticleAndQuantity)
     });
     EXPECT_EQ(r.read("K1-"), "1 0 0");
     EXPECT_EQ(r.read("99042"), "3 3 1");
+    EXPECT_EQ(r.read("99042", 9), "3 3 9");
     r.read("A\tB");
     r.desk.answer("Kod kreskowy w błędnym formacie!");
     EXPECT_EQ(r.seen, "0 0 0");

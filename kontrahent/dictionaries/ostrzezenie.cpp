@@ -20,6 +20,7 @@ public:
     Ostrzezenie(byte kind, const Subject& subject, ref id) : WINDOWMANAGER("Ostrzezenie", subject.title)
     {
         help(subject.help);
+        refusesScans("Ostrzeżenie czeka na odpowiedź.");
         if (!subject.query.empty()) warning = one<std::string>(subject.query, id);
         Copy.hidden = kind != order;
         layout(column(row(Sign, Warning), row(Copy, stretch(), Choose, Cancel)));

@@ -220,6 +220,12 @@ void WINDOWMANAGER::takeScan()
     for (std::string code; !closing && GETBARCODE(code, longestCode);) scanned(*this, code);
 }
 
+void WINDOWMANAGER::refusesScans(text why)
+{
+    alert(Key::WholeCode);
+    takesScans([why = std::string(why)](text) { MSG_OSTRZEZENIE(why + " Zeskanowany towar nie został dodany do dokumentu!"); });
+}
+
 void WINDOWMANAGER::showHelp()
 {
     std::string page = GLO::LOCALPATH + "/KELDORA/" + helpPage, book = GLO::LOCALPATH + "/KELDORA.chm";

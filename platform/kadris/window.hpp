@@ -56,6 +56,7 @@ public:
     void remember(text key, Field);  // window parameter: read now when there is one, saved when the window ends
     std::string parameters;          // window name of the parameters; at first the procedure's
     void takesScans(Callback<text> scan) { scanned = std::move(scan); }
+    void refusesScans(text why);                        // or its digits would be an amount, and its Enter an answer that nobody has given
     void registeredAs(text key) { registerKey = key; }  // leaves the register of open windows when it ends
     // The form's record. Insert: a buffer with an id is cleared, then PrimeFields; the row is inserted by saves(), or
     // at once with `rowAtOpening` and deleted again by a cancel. Change: only changed columns are written. Delete: asks

@@ -11,10 +11,12 @@ public:
           quantity(present), price(itsPrice), present(present), correction(correction)
     {
         help("han_det.htm");
+        refusesScans("Trwa wprowadzanie ilości i ceny.");
         Quantity.picture = position_calls::pictureOfUnits(divisible);
         Quantity.disabled = !divisible && present == 1 && (priceEditable || correction);
         Price.disabled = !priceEditable;
         FirstField = priceEditable ? &Price : &Quantity;
+        for (Entry* field : {&Quantity, &Price}) field->onKey(Key::Enter, [this] { Buttons.Ok.press(); });
         layout(column(form(Quantity, Price), Buttons));
     }
     Decimal<4> quantity;

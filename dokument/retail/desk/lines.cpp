@@ -57,7 +57,7 @@ Lines::Lines(WINDOWMANAGER& window, FormSlots& slots, Bill& bill, bool simplifie
                                                                            .row = {this, &Lines::fill},
                                                                            .sum = {this, &Lines::sum},
                                                                            .before = {this, &Lines::before},
-                                                                           .added = {this, &Lines::added},
+                                                                           .added = {this, &Lines::awaitQuantity},
                                                                            .atDesk = true}),
       Reader(window, List, slots), Commands(window, List)
 {
@@ -169,7 +169,7 @@ bool Lines::printsLineByLine()
 void Lines::begin()
 {
     Reader.Mode.lineByLine = bill.isLineByLine();
-    Reader.nextQuantity = Reader.nextPrice = 0;
+    List.next = {};
     Reader.Quick.clear();
     if (bill.isLineByLine()) {
         Reader.Mode.Modes.mode = int(ReaderMode::addsNew);
@@ -206,8 +206,8 @@ void Lines::follow()
     else std::erase(Reader.Quick.Code.alerts, Key::WholeCode);
     if (currentIsStale || current != List.Rows.id()) takeCurrent();
     if (!printed) return;
-    quantity = Reader.nextQuantity;
-    price = Reader.nextPrice;
+    quantity = List.next.quantity;
+    price = List.next.price;
     Quantity.picture = pictureOfUnits(true);
 }
 
@@ -260,12 +260,6 @@ byte Lines::before(byte request)
     if (!bill.isLineByLine() || request != changeRecord) return goOn;
     lowerPrinted();
     return notifyLevel;
-}
-
-void Lines::added()
-{
-    Reader.nextQuantity = Reader.nextPrice = 0;
-    awaitQuantity();
 }
 
 void Lines::awaitQuantity()
@@ -345,10 +339,10 @@ void Lines::askPrice()
 // The unit of the next line is not known yet; its form refuses a fraction of a piece.
 void Lines::presetNext(bool withPrice)
 {
-    decimal &next = Reader.nextQuantity, &nextPrice = Reader.nextPrice;
-    if (next == 0) next = 1;
-    if (withPrice && nextPrice == 0) nextPrice = 1;
-    if (!DlgXPOS_Price_Qty(next, nextPrice, withPrice, false, true)) next = nextPrice = 0;
+    TypedAhead& next = List.next;
+    if (next.quantity == 0) next.quantity = 1;
+    if (withPrice && next.price == 0) next.price = 1;
+    if (!DlgXPOS_Price_Qty(next.quantity, next.price, withPrice, false, true)) next = {};
 }
 
 void Lines::lowerPrinted()

@@ -43,7 +43,6 @@ private:
     void sum();
     void takeCurrent();
     byte before(byte request);
-    void added();
     byte typed();
     bool store(decimal newQuantity, decimal newPrice);
     void askPrice();

@@ -1,4 +1,5 @@
 #include "dokument/retail/desk/fixture.hpp"
+#include "platform/runtime/wholecode.hpp"
 #include "platform/sample/invoices.hpp"
 #include "platform/services/passwords.hpp"
 
@@ -494,6 +495,86 @@ TEST_F(LineByLine, TheListAndTheQuickCodePrintTooAndStornoMayNeedItsPassword)
     EXPECT_FALSE(desk.enabled("Usuń"));
     pay();
     EXPECT_EQ(simulation::rollSummary(), "sprzedaż 98,40\n");
+}
+
+TEST_F(LineByLine, WhatIsTypedAheadGoesWithTheNextArticleWhicheverWayAndWhateverBecomesOfIt)
+{
+    set("s", "AutomatArtykHan", "Nie");
+    const auto fromList = [&](text article) {
+        desk.key(Key::Insert);
+        enter(article);
+    };
+    const struct {
+        text way, expected;
+        std::function<void()> choose;
+    } cases[] = {
+        {"scan", "3,0000 | 20,00\n", [&] { desk.scan(cementBarcode); }},
+        {"box", "3,0000 | 20,00\n", [&] { desk.scan("5901234100014"); }},
+        {"index", "3,0000 | 20,00\n", [&] { desk.type("Wpisz szukany kod.", "MB-0001"); }},
+        {"list", "3,0000 | 20,00\n",
+         [&] {
+             fromList("Cement");
+             desk.key(Key::F10);
+         }},
+        {"list that was closed before", "3,0000 | 20,00\n",
+         [&] {
+             desk.key(Key::Insert);
+             desk.key(Key::Esc);
+             desk.scan(cementBarcode);
+         }},
+        {"packaging", "3,0000 | 20,00\n",
+         [&] {
+             fromList("Paleta");
+             desk.key(Key::F10);
+         }},
+        {"weighed on the scales", "2,5000 | 20,00\n", [&] { desk.scan("2000003025008"); }},
+        {"form that is given up", "",
+         [&] {
+             fromList("Cement");
+             desk.key(Key::Esc);
+         }},
+        {"refused", "",
+         [&] {
+             db.execute("update ARTYKUL set ZABLOKOWANY=1 where ID_ARTYKULU={}", cement);
+             desk.scan(cementBarcode);
+             desk.answer("");
+             db.execute("update ARTYKUL set ZABLOKOWANY=0 where ID_ARTYKULU={}", cement);
+         }},
+    };
+    std::string expected;
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.way);
+        desk.key(Key::Multiply);
+        enter("3");
+        desk.key(Key::Divide);
+        enter("20");
+        c.choose();
+        desk.scan(screwsBarcode);
+        expected += std::string(c.expected) + "1,0000 | 0,25\n";
+        EXPECT_EQ(desk.rows("Nazwa artykułu", {"Ilość", "Cena brutto"}), expected);
+    }
+    pay();
+}
+
+TEST_F(LineByLine, AScanIsToldWhileAQuantityOrAWarningWaitsForTheCashier)
+{
+    const auto tellsScan = [&] {
+        EXPECT_THAT(desk.window().alerts, testing::Contains(Key::WholeCode));
+        desk.scan(screwsBarcode);
+        desk.answer("Zeskanowany towar nie został dodany");
+    };
+    db.execute("update ARTYKUL set POKAZUJ_OSTRZEZENIE=1, OSTRZEZENIE='Sprawdź datę' where ID_ARTYKULU={}", cement);
+    desk.key(Key::Multiply);
+    desk.keys("3");
+    tellsScan();
+    desk.key(Key::Enter);
+    desk.scan(cementBarcode);
+    EXPECT_EQ(desk.title(), "Ostrzeżenie przy wyborze artykułu");
+    tellsScan();
+    desk.key(Key::Enter);
+    desk.scan(screwsBarcode);
+    EXPECT_EQ(lines(), "Cement portlandzki 25 kg | 3,0000 | 73,80\nWkręt do drewna 4x40 | 1,0000 | 0,25\n");
+    pay();
 }
 
 TEST_F(LineByLine, PackagingIsPrintedAndLoweredLikeGoods)

@@ -118,6 +118,7 @@ void Articles::takeCode(Chosen& chosen) const
     if (chosen.quantity.known()) return;
     if (byCode) {
         chosen.quantity = code.quantity;
+        chosen.weighed = code.weighed;
         chosen.toPay = code.toPay;
     }
     if (const ref original = substituted(); original && original != chosen.article) {

@@ -35,6 +35,8 @@ protected:
     void takeBackPallets(ref contractor, text quantity)
     {
         open([=, this] { answer = ZWROTOPAKOWAN(0, contractor, administratorEmployee); });
+        desk.scan(cementBarcode);  // whose Enter would save the return
+        desk.answer("Zeskanowany towar nie został dodany");
         desk.key(Key::Insert);
         desk.keys("Paleta EUR");
         desk.key(Key::Enter);

@@ -48,6 +48,7 @@ public:
     PackagingReturn() : WINDOWMANAGER("ZwrotOpakowan", "Zwrot opakowań")
     {
         parameters = "Zwrot_Opakowan";
+        refusesScans("Trwa zwrot opakowań.");
         remember("DrukujRoPoZapisie", DrukujRoPoZapisie);
         remember("DrukujKwPoZapisie", DrukujKwPoZapisie);
         remember("Fiskalizuj", Fiskalizuj);

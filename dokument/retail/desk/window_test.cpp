@@ -522,6 +522,12 @@ TEST_F(LineByLine, WhatIsTypedAheadGoesWithTheNextArticleWhicheverWayAndWhatever
              desk.key(Key::Esc);
              desk.scan(cementBarcode);
          }},
+        {"code that is mended", "3,0000 | 20,00\n",
+         [&] {
+             desk.scan("999");
+             desk.fill("Kod kreskowy", cementBarcode);
+             desk.key(Key::Enter);
+         }},
         {"packaging", "3,0000 | 20,00\n",
          [&] {
              fromList("Paleta");

@@ -34,7 +34,7 @@ private:
     Entry Gross{owner, "Brutto", WAR_DOK_BRUTTO, {.bold = true, .picture = money, .readOnly = true, .skipped = true, .width = 13}};
 };
 
-// NARZUT_RABAT, which every position bears as its second discount.
+// NARZUT_RABAT, which positions bear as their second discount, unless an order has given it already.
 class Discount : public Component {
 public:
     Discount(Window& window, Edit& edit, PositionList& list, Totals& totals) : Component(window), edit(edit), list(list), totals(totals) {}

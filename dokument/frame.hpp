@@ -53,7 +53,7 @@ bool KontrolaLimituKupieckiego(ref contractor, LimitObject, date day, DocumentFa
 // The same for the invoice or receipt in DOKH, as its approval will decide.
 bool KontrolaLimituDokHandl(DocumentFamily, decimal amount, bool silent, byte& lifted);
 // For a WZ as in DOKMAG that is to leave without an invoice: asks where nobody else holds it against somebody who is blocked or late.
-bool lendingConfirmed(ref document);  // 0 = a copy of it
+bool lendingConfirmed(ref document);  // 0 = a copy of it that is made today
 // Holds the rise of a position's value against the limit kept. False = blocked and told.
 bool KontrolaLimituKupieckiegoKwoty(DocumentFamily, byte& lifted, decimal newAmount, decimal oldAmount);
 

@@ -52,6 +52,7 @@ bool lendingConfirmed(ref document)
     warehouse::Document issue;
     Record(issue).copyFrom(DOKMAG.record());
     issue.ID_DOK_MAGAZYNOWEGO = document;
+    if (!document) issue.DATA = TODAY();
     return !warehouse::clearance::lendsToDebtor(database(), issue)
            || confirmedAgainstDefault("Ten kontrahent ma zablokowaną sprzedaż albo zalega z zapłatą. Czy mimo to wydać mu towar?");
 }

@@ -123,11 +123,11 @@ TEST_F(WarehouseList, DuplicatesTheHighlightedOrEachMarkedThatTheUserMayAdd)
     EXPECT_EQ(std::pair(clerk.stock(sample::cement), clerk.stock(sample::paint)), std::pair(144.0, 13.0));
 }
 
-TEST_F(WarehouseList, ADuplicateForABlockedCustomerIsAskedAbout)
+TEST_F(WarehouseList, ADuplicateForACustomerWhoIsLateByNowIsAskedAbout)
 {
-    issue("A");
+    issue("A", "", {.day = TODAY() - 30});
     receipt("B");
-    db.execute("update KONTRAHENT set BLOKOWANIE=Kontrahent::blocked");
+    db.execute("update KONTRAHENT set BLOKOWANIE=Kontrahent::whenOverdue");
     open();
     for (text answer : {"Nie", "Tak"}) {
         standOn("A");

@@ -235,7 +235,7 @@ private:
     bool askedAboutMoving = false;
     Text<30> sought;
     Queue<TreeNode> nodes;
-    Entry Search{*this, "&Szukaj", sought, {.accepted = &Categories::search, .width = 24}};
+    Entry Search{*this, "&Szukaj", sought, {.accepted = &Categories::search, .seeks = true, .width = 24}};
     Tree Branches{*this, nodes};
     Button Up{*this,
               "",

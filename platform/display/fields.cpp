@@ -100,7 +100,7 @@ private:
     {
         label->set(str(now.caption), now.required);
         line->setPicture(now.picture, now.length);
-        line->seeks = str(now.caption).remove(u'&') == "Szukaj" || startsWith(now.tip, "Wpisz szukany kod");
+        line->seeks = now.seeks;
         line->setReadOnly(now.readOnly);
         if (now.password != before.password) line->setEchoMode(now.password ? QLineEdit::Password : QLineEdit::Normal);
         measure(now);

@@ -421,7 +421,7 @@ TEST_F(Typing, TheFirstClickIntoANumberSelectsAllOfItAndTheNextPlacesTheCaret)
     type("7");
     EXPECT_EQ(selectedIn(amount, once), "") << "typing has begun";
     EXPECT_EQ(selectedIn(amount, twice), "1 234,507");
-    order[1].tip = "Wpisz szukany kod.";
+    order[1].seeks = true;
     answer(order);
     EXPECT_EQ(selectedIn(name, once), "Gwoździe 100") << "a refused code gives way to the next";
 }

@@ -65,7 +65,7 @@ public:
     QSize minimumSizeHint() const override;
 
     int wishedCharacters = 0;
-    bool seeks = false;     // "Szukaj", "Szybki rozchód": another text is typed there, as another number is in a number
+    bool seeks = false;     // see ControlState
     bool untouched = true;  // by any click or key since the focus came
 
 private:

@@ -71,6 +71,7 @@ SortBox::SortBox(WINDOWMANAGER& window, Browse& browse, Handler handler)
              {.accepted = [this] { takeLeft(); },
               .changed = [this] { takeTyping(); },
               .key = Key::Ctrl + Key::Shift + 'L',
+              .seeks = true,
               .skipped = true,
               .width = 20}),
       manager(window), list(browse), changed(std::move(handler))

@@ -92,6 +92,7 @@ Control::Control(Window& window, Look kind, text label, const Setup& setup)
     picture = setup.picture;
     readOnly = setup.readOnly;
     required = setup.required;
+    seeks = setup.seeks;
     skipped = setup.skipped;
     tip = setup.tip;
     width = setup.width;

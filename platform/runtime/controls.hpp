@@ -25,6 +25,7 @@ struct Setup {
     bool password = false;
     const char* picture = "";  // empty: as the variable's type suggests
     bool readOnly = false, required = false;
+    bool seeks = false;    // see ControlState
     Handler selected;      // the focus came
     bool skipped = false;  // by Tab
     const char* tip = "";

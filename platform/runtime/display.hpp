@@ -99,6 +99,7 @@ struct ControlState {
     bool hidden = false, disabled = false, readOnly = false, required = false, skipped = false;
     bool on = false;           // check box, radio, toggle button, tab that is in front
     bool everyChange = false;  // fields: report each change of the text at once
+    bool seeks = false;        // fields: who comes back types another text, as another number into a number
     bool password = false, standard = false, drop = false;
     int length = 0;            // most characters, 0 = any
     int lines = 1, width = 0;  // wished size in characters, 0 = what the content suggests

@@ -165,7 +165,7 @@ private:
     const Setting* current = nullptr;
     std::string subject = "wszystkie", sought, area, caption, value, scope;
     DropList Subject{*this, "&Dział", subject, "", {.accepted = &Settings::narrow, .key = Key::F6}};
-    Entry Search{*this, "&Szukaj", sought, {.changed = &Settings::narrow, .width = 30}};
+    Entry Search{*this, "&Szukaj", sought, {.changed = &Settings::narrow, .seeks = true, .width = 30}};
     MemoryList Values{*this,
                       lines,
                       current,

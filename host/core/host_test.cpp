@@ -235,6 +235,27 @@ TEST(Host, AWindowThatIsOpenComesToTheFront)
     EXPECT_EQ(desk.title(), "Kraje");
 }
 
+// The window's own question, and one of the host, which keeps all windows from opening.
+TEST(Host, AQuestionBehindOthersComesForwardWhenItsWindowIsWanted)
+{
+    Program desk;
+    desk.hostMenu("Kraje");
+    desk.key(Key::Delete);
+    const std::string ofCountries = desk.question();
+    const auto cover = [&] { desk.open([] { MSG_INFORMACJA("Inne okno"); }); };
+    cover();
+    desk.hostMenu("Kraje");
+    EXPECT_EQ(desk.question(), ofCountries);
+    desk.hostMenu("Koniec pracy");
+    cover();
+    desk.hostMenu("Waluty");
+    desk.answer("Najpierw odpowiedz");
+    EXPECT_EQ(desk.title(), "Waluty");
+    desk.answer("Inne okno");
+    desk.answer(ofCountries, "Nie");
+    desk.answer("Inne okno");
+}
+
 TEST(Host, LeavingAsksEachWindowAndStopsAtOneThatStays)
 {
     struct Stubborn : WINDOWMANAGER {

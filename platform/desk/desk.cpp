@@ -92,6 +92,11 @@ public:
     }
     void ask(std::shared_ptr<const Question> question) override { boxes.push_back(std::move(question)); }
     void waits(int, std::int64_t) override {}
+    void bringForward(int thread) override
+    {
+        raise(thread);
+        std::ranges::stable_partition(boxes, [&](const auto& box) { return box->thread != thread; });
+    }
     void host(std::shared_ptr<const HostState> state) override { hostState = *state; }
     void beep(int, int) override {}
     void openOutside(text what) override { desk.opened.emplace_back(what); }

@@ -150,6 +150,11 @@ void QtDisplay::rests(std::int64_t sequence)
     parts->later([this, sequence] { parts->shell.gate.rested(sequence); });
 }
 
+void QtDisplay::bringForward(int thread)
+{
+    parts->later([this, thread] { parts->shell.workspace->bringForward(thread); });
+}
+
 void QtDisplay::host(std::shared_ptr<const screen::HostState> state)
 {
     parts->later([this, state] { parts->shell.host(*state); });

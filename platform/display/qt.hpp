@@ -16,6 +16,7 @@ public:
     void ask(std::shared_ptr<const screen::Question>) override;
     void waits(int thread, std::int64_t sequence) override;
     void rests(std::int64_t sequence) override;
+    void bringForward(int thread) override;
     void host(std::shared_ptr<const screen::HostState>) override;
     void beep(int tone, int length) override;
     void openOutside(text addressOrFile) override;

@@ -280,6 +280,24 @@ TEST_F(Typing, AMessageTellsTheCodesThatDidNotReachTheWindowBelow)
     EXPECT_TRUE(std::ranges::any_of(labels, [](const QLabel* label) { return label->text().contains("5901234000017, 5901234000024"); }));
 }
 
+TEST_F(Typing, AQuestionBehindAnotherWindowIsBroughtForwardAndHearsItsKeys)
+{
+    answer(order);
+    display->ask(std::make_shared<Question>(Question{.id = 9, .thread = 2, .window = 1, .items = {{"&Tak"}}}));
+    Sketch other{{.id = 3, .thread = 4, .title = "Inne", .focus = 1}};
+    other.layout(form({other.entry("Nazwa")}));
+    const auto answersWithEnter = [&] {
+        reported();
+        press(Key::Enter);
+        return contains(reported(), fmt::format("gesture {} in 9.", int(Gesture::Answer)));
+    };
+    answer(other);
+    EXPECT_FALSE(answersWithEnter());
+    answer(other);
+    display->bringForward(2);
+    EXPECT_TRUE(answersWithEnter());
+}
+
 TEST_F(Typing, TheKeysOfAPageTurnALongMessage)
 {
     answer(order);

@@ -243,6 +243,8 @@ public:
     // No thread has work left from input up to `sequence`: whatever it started or handed over to another thread shows now.
     // Called under the run-time's lock, so it may only take note.
     virtual void rests(std::int64_t /*sequence*/) {}
+    // Somebody wants a window of the thread, which reads nothing until its question is answered. Under the lock, as `rests`.
+    virtual void bringForward(int /*thread*/) {}
     virtual void host(std::shared_ptr<const HostState>) = 0;
     virtual void beep(int tone, int length) = 0;
     virtual void openOutside(text addressOrFile) = 0;  // with the desktop's program for it

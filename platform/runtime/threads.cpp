@@ -212,6 +212,9 @@ void live(WindowThread& thread, const std::function<void()>& handOver, const std
 
 bool belongs(const Message& message, int window) { return !message.window || message.window == window; }
 
+// Such a thread reads nothing else.
+bool awaitsAnswer(const WindowThread& thread) { return thread.question && !thread.answered; }
+
 }
 
 int THREAD() { return self ? self->number : 0; }
@@ -244,6 +247,7 @@ void post(Message message, int thread)
     Lock lock(centre().lock);
     auto found = centre().threads.find(thread);
     if (found == centre().threads.end() || (message.window && !centre().threadOfWindow.contains(message.window))) return;
+    if (message.event == Event::ToFront && awaitsAnswer(*found->second)) return centre().display->bringForward(thread);
     found->second->posted.push_back(std::move(message));
     passTurn();
 }
@@ -274,7 +278,7 @@ bool hasBoxOpen(int thread)
 {
     Lock lock(centre().lock);
     auto found = centre().threads.find(thread);
-    return found != centre().threads.end() && found->second->question && !found->second->answered;
+    return found != centre().threads.end() && awaitsAnswer(*found->second);
 }
 
 bool closeWindowsOf(int thread)
@@ -347,8 +351,10 @@ void report(screen::Input input)
         for (auto& [number, thread] : c.threads)
             if (thread->question == input.window) thread->answer = input, thread->answered = true;
     } else if (input.gesture == screen::Gesture::Menu || !input.window) {
-        if (auto host = c.threads.find(c.hostThread); host != c.threads.end())
+        if (auto host = c.threads.find(c.hostThread); host != c.threads.end()) {
+            if (awaitsAnswer(*host->second)) c.display->bringForward(c.hostThread);
             host->second->posted.push_back({.event = Event::MenuEntry, .value = input.value, .input = input});
+        }
     } else if (auto owner = c.threadOfWindow.find(input.window); owner != c.threadOfWindow.end())
         c.threads.at(owner->second)->inputs.push_back(std::move(input));
     passTurn();

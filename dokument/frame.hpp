@@ -80,6 +80,7 @@ void NRSERYJNE(ref position, text serialNumber, date expiry);
 bool POLA_DODATKOWE_POZ_MAG(ref id, byte mode, text table = "", text keyColumn = "");
 // One of the goods with an index, instance code or serial number, from their delivery; the article is in ART. Nothing: told.
 std::optional<Chosen> ODBIERZKODEGZSERII(DocumentFamily, text codeKind, text code);
+bool isBarcodeForIndex(DocumentFamily, text codeKind, text code);  // an index was asked for, and this is none but a barcode
 // Which prices of its articles a purchase changes. May ask the user.
 enum class PricesFollowing : byte { none = 0, purchase = 1, purchaseAndSale = 2 };
 PricesFollowing USTALPRZELICZANIECEN();

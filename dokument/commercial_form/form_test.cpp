@@ -144,6 +144,18 @@ TEST_F(InvoiceForm, ADiscountTypedAsAnAmountLeavesDepositsAlone)
     abandon();
 }
 
+TEST_F(InvoiceForm, ABarcodeIsAScanAlsoWhereAnIndexIsAwaited)
+{
+    openNew("FV", customer);
+    desk.pick("Szybki rozchód", "Indeks handlowy");
+    for (text code : {cementBarcode, screwsBoxBarcode, cementBarcode}) {
+        desk.keys(code);
+        desk.key(Key::Enter);
+    }
+    EXPECT_EQ(desk.rows("Lp", {"Nazwa artykułu", "Ilość"}), "Cement portlandzki 25 kg | 2,0000\nWkręt do drewna 4x40 | 1,0000\n");
+    abandon();
+}
+
 TEST_F(InvoiceForm, ABoxInEuroIsRoundedAsABox)
 {
     db.execute("update KURS_WALUTY set KURS=4.3");

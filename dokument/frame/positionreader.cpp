@@ -47,7 +47,8 @@ PositionReader::PositionReader(WINDOWMANAGER& window, PositionList& list, FormSl
       Quick(window, list.family(),
             [&list](const Chosen& chosen) {
                 return list.alters([&] { list.dispatch(insertRecord, FormMode::create, ArticleSource::buffer, chosen); });
-            }),
+            },
+            {this, &PositionReader::takeScanned}),
       list(list), slots(slots)
 {
     window.takesScans({this, &PositionReader::takeScanned});

@@ -1,5 +1,6 @@
 // Small services for the forms in which positions are entered.
 #include "dokument/frame.hpp"
+#include "kontrahent/articles/codelookup.hpp"
 #include "platform/common/dialogs/fieldsofrow.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/runtime/threads.hpp"
@@ -27,14 +28,19 @@ bool POLA_DODATKOWE_POZ_MAG(ref id, byte mode, text table, text)
     return editFieldsOfRow(givenOr(table, "Pozycja_dokumentu_magazynowego"), id, mode);
 }
 
+static auto findDelivery(DocumentFamily family, text codeKind, text code)
+{
+    return tryRows<ref, ref>("select id_artykulu, id_pozycji from dbo.HX_FuncPodajDostaweDoRozchodu({},{},{},{})", GLO::ID_MAGAZYNU, family,
+                             codeKind, CLIP(code));
+}
+
 std::optional<Chosen> ODBIERZKODEGZSERII(DocumentFamily family, text codeKind, text code)
 {
     if (CLIP(code).empty()) {
         MSG_OSTRZEZENIE("Szukany " + CLIP(codeKind) + " nie może być pusty!");
         return {};
     }
-    const auto found = tryRows<ref, ref>("select id_artykulu, id_pozycji from dbo.HX_FuncPodajDostaweDoRozchodu({},{},{},{})",
-                                         GLO::ID_MAGAZYNU, family, codeKind, CLIP(code));
+    const auto found = findDelivery(family, codeKind, code);
     if (found.failed) {
         MSG_OSTRZEZENIE(FILEERRORMSG());
         return {};
@@ -54,6 +60,11 @@ std::optional<Chosen> ODBIERZKODEGZSERII(DocumentFamily family, text codeKind, t
     if (!same(codeKind, "Kod egzemplarzowy"))
         return Chosen{.article = article, .quantity = Quantity::inUsualUnits(1), .delivery = delivery};
     return Chosen{.article = article, .quantity = Quantity::inStorageUnits(1), .delivery = delivery, .instanceCode = CLIP(code)};
+}
+
+bool isBarcodeForIndex(DocumentFamily family, text codeKind, text code)
+{
+    return contains(codeKind, "Indeks") && isBarcode(GLO::ID_MAGAZYNU, code) && findDelivery(family, codeKind, code).empty();
 }
 
 // A box that is closed leaves response 2: the approval that has asked is given up.

@@ -82,7 +82,8 @@ void ReaderSwitch::warnOfLock() const
     if (locked) MSG_OSTRZEZENIE("Możliwość zmiany trybu pracy czytnika jest zablokowana!");
 }
 
-QuickCode::QuickCode(Window& window, DocumentFamily family, Found found) : Component(window), family(family), found(std::move(found))
+QuickCode::QuickCode(Window& window, DocumentFamily family, Found found, Callback<text> scan)
+    : Component(window), family(family), found(std::move(found)), scan(std::move(scan))
 {
     window.onKey(Key::F4, {this, &QuickCode::nextKind});
 }
@@ -107,6 +108,7 @@ byte QuickCode::typed()
     if (code.blank()) return goOn;
     const Text<29> given = code;
     const bool added = take(kind, CLIP(given));
+    if (keepsFocus) owner.select(Code);  // a scan leads to its position
     code.clear();
     if (!added) {
         missing = true;
@@ -132,6 +134,11 @@ void QuickCode::askFor(text codeKind)
 
 bool QuickCode::take(text codeKind, text given)
 {
+    if (isBarcodeForIndex(family, codeKind, given)) {
+        const int told = warningsTold();
+        scan(owner, given);
+        return warningsTold() == told;
+    }
     const std::optional<Chosen> chosen = ODBIERZKODEGZSERII(family, codeKind, given);
     return chosen && found(*chosen);
 }

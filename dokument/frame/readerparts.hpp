@@ -32,10 +32,11 @@ private:
 };
 
 // Szybki rozchód: an index, instance code or serial number, typed into a field or (F3) a window. F4 steps what a code means.
+// A barcode that comes while it waits for an index is a scan.
 class QuickCode : public Component {
 public:
     using Found = std::function<bool(const Chosen&)>;  // the article is in ART too; true = its goods are on the document now
-    QuickCode(Window&, DocumentFamily, Found);
+    QuickCode(Window&, DocumentFamily, Found, Callback<text> scan);
     Node place() override { return group(Whole, row(stretch(), Kind, Code, Ask)); }
     void askFor(text codeKind);
     void clear() { code.clear(); }
@@ -50,6 +51,7 @@ private:
     bool take(text codeKind, text code);
     DocumentFamily family;
     Found found;
+    Callback<text> scan;
     Text<29> code;
     bool missing = false;  // its goods, since the command that runs now
 public:
@@ -61,5 +63,5 @@ public:
                   kind,
                   "Indeks katalogowy|Indeks handlowy|Kod egzemplarzowy|Nr serii",
                   {.accepted = {this, &QuickCode::kindChosen}, .key = Key::F4, .skipped = true, .tip = "Zmiana szybkiego rozchodu <F4>"}};
-    Entry Code{owner, "", code, {.accepted = {this, &QuickCode::typed}, .tip = "Wpisz szukany kod.", .width = 18}};
+    Entry Code{owner, "", code, {.accepted = {this, &QuickCode::typed}, .seeks = true, .tip = "Wpisz szukany kod.", .width = 18}};
 };

@@ -99,6 +99,14 @@ void weighLabel(Chosen& chosen, bool byGross, bool sold)
     chosen.toPay = 0;
 }
 
+bool isBarcode(ref warehouse, text code)
+{
+    BARCODE_INFO info;
+    if (GETBARCODEINFO(code, info) != 1) return false;
+    const auto match = matchCode(warehouse, code, info, CodeSearch::whole);
+    return match && match->chosen.article;
+}
+
 std::optional<Chosen> lookUpCode(ref warehouse, text code, CodeSearch search)
 {
     BARCODE_INFO info;

@@ -12,6 +12,8 @@ enum class CodeSearch : byte { asUserSet, whole };
 // Nothing = a malformed code or a failure, which the user was told.
 std::optional<Chosen> lookUpCode(ref warehouse, text code, CodeSearch = CodeSearch::asUserSet);
 
+bool isBarcode(ref warehouse, text code);  // whole, or a label of the scales; tells nothing
+
 struct CodeMatch {
     Chosen chosen;
     bool describes = false;  // the barcode is to give its description to positions also when it is scanned

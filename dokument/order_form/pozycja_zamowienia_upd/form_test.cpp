@@ -434,6 +434,18 @@ TEST_F(OrderForm, AnIndexOrdersGoodsOfEveryDeliveryAndThoseThatAreNotThere)
     abandon();
 }
 
+TEST_F(OrderForm, ABarcodeIsAScanAlsoWhereAnIndexIsAwaited)
+{
+    openNew();
+    desk.pick("Szybki rozchód", "Indeks katalogowy");
+    for (text code : {cementBarcode, screwsBoxBarcode, cementBarcode}) {
+        desk.keys(code);
+        desk.key(Key::Enter);
+    }
+    EXPECT_EQ(positions("ID_ARTYKULU, ZAMOWIONO, JEDNOSTKA"), "1|2|szt; 2|100|op");
+    abandon();
+}
+
 TEST_F(OrderForm, AnotherDeliveryCanBeChosenForAPosition)
 {
     const ref pz = clerk.receipt({{paint, 2}});

@@ -59,9 +59,12 @@ public:
     Button Barcode{owner, "Kod kreskowy", [this] { scan(""); }, {.icon = "kod_kreskowy", .key = Key::F11, .skipped = true}};
     Button Collector{
         owner, "Kolektor", {this, &Positions::openCollector}, {.icon = "kolektor", .key = Key::Ctrl + Key::F11, .skipped = true}};
-    QuickCode Quick{owner, DocumentFamily::order, [this](const Chosen& chosen) {
+    QuickCode Quick{owner,
+                    DocumentFamily::order,
+                    [this](const Chosen& chosen) {
                         return run({.request = insertRecord, .by = PositionRequest::By::quickCode, .chosen = chosen}).done;
-                    }};
+                    },
+                    {this, &Positions::takeScanned}};
 private:
     DropList Shown{owner,
                    "Pokaż",

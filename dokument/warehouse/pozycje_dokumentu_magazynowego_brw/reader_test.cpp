@@ -141,6 +141,36 @@ TEST_F(WarehouseForm, QuickIssueTakesCodeAfterCode)
     desk.key(Key::Esc);
 }
 
+TEST_F(WarehouseForm, ABarcodeIsAScanAlsoWhereAnIndexIsAwaited)
+{
+    set("s", "FormKodWagowy", "2?PPPPPIIIII?");
+    db.execute("update ARTYKUL set PLU=7043 where ID_ARTYKULU={}", cable);
+    db.execute("update ARTYKUL set INDEKS_KATALOGOWY={} where ID_ARTYKULU={}", screwsBarcode, bricks);
+    openNew("WZ", customer);
+    desk.pick("Szybki rozchód", "Indeks katalogowy");
+    const std::tuple<text, int, text> codes[] = {
+        {cementBarcode, Key::Enter, "Cement portlandzki 25 kg | 1,0000\n"},
+        {cementBarcode, Key::Tab, "Cement portlandzki 25 kg | 2,0000\n"},
+        {screwsBoxBarcode, Key::Enter, "Wkręt do drewna 4x40 | 1,0000\n"},
+        {"2007043025007", Key::Enter, "Przewód YDY 3x1,5 | 2,5000\n"},
+        {screwsBarcode, Key::Enter, "Cegła pełna | 1,0000\n"},  // which is the index of other goods
+    };
+    for (const auto& [code, end, added] : codes) {
+        desk.keys(code);
+        desk.key(end);
+        EXPECT_THAT(quantities(), testing::EndsWith(added)) << code;
+        EXPECT_EQ(desk.focus() + desk.field("Wpisz szukany kod."), "Wpisz szukany kod.") << "it waits for the next";
+    }
+    desk.keys("590");
+    desk.key(Key::Enter);
+    desk.answer("Nie znaleziono dostawy o podanym kodzie (Indeks katalogowy)!");
+    desk.pick("Szybki rozchód", "Nr serii");
+    desk.keys(cementBarcode);
+    desk.key(Key::Enter);
+    desk.answer("Nie znaleziono dostawy o podanym kodzie (Nr serii)!");
+    abandon();
+}
+
 TEST_F(WarehouseForm, GoodsTypedByTheirIndexComeFromEveryDelivery)
 {
     openNew("WZ", customer);

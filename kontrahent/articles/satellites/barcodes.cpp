@@ -61,7 +61,8 @@ private:
                                                     KODKRES.DOM_ILOSC, unit.factor, unit.abbreviation);
         if (GLOBALRESPONSE != completed) return;
         KODKRES.ID_JEDNOSTKI = JED.ID_JEDNOSTKI;
-        KODKRES.DOM_ILOSC = quantity;
+        proposed = proposed && KODKRES.DOM_ILOSC == 1;
+        if (!proposed) KODKRES.DOM_ILOSC = quantity;
         unit = ArticleUnit::withId(JED.ID_JEDNOSTKI);
         select(Quantity);
     }
@@ -88,6 +89,7 @@ private:
     }
 
     const std::string atOpening;
+    bool proposed = Request == insertRecord;  // the quantity is the 1 of a new code, which means one of whatever unit is chosen
     byte hasUnit = KODKRES.ID_JEDNOSTKI != 0;
     ArticleUnit unit = hasUnit ? ArticleUnit::withId(KODKRES.ID_JEDNOSTKI) : ArticleUnit();
     Sheet Pages{*this};

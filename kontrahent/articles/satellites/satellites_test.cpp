@@ -72,6 +72,31 @@ TEST_F(ArticleSatellites, BarcodeIsUniqueCountsInWholeUnitsAndTheDefaultFollowsI
     EXPECT_EQ(valueOf(sample::screws, "KOD_KRESKOWY"), "5900000000015");
 }
 
+TEST_F(ArticleSatellites, ANewCodeOfAPackStandsForOneAndATypedQuantityIsConverted)
+{
+    db.execute("update JEDNOSTKA set PODZIELNA=1 where ID_ARTYKULU={}", sample::screws);
+    change(sample::screws);
+    desk.press("Kody kreskowe");
+    for (auto [code, typed, inPacks] : {std::tuple<text, text, text>{"11", "", "1,0000"}, {"12", "250", "2,5000"}}) {
+        desk.key(Key::Insert);
+        desk.type("Kod kreskowy", code);
+        if (!typed.empty()) desk.type("Domyślna ilość", typed);
+        desk.press("Jednostka");
+        pick("Skrót", "op");
+        EXPECT_EQ(desk.field("Domyślna ilość"), inPacks);
+        desk.key(Key::F10);
+    }
+    desk.choose("12");
+    desk.key(Key::F2);
+    desk.type("Domyślna ilość", "1");
+    pick("Skrót", "szt");
+    EXPECT_EQ(desk.field("Domyślna ilość"), "100,0000");
+    desk.key(Key::F10);
+    desk.key(Key::Esc);
+    desk.key(Key::F10);
+    EXPECT_EQ(show("select KOD_KRESKOWY, DOM_ILOSC from KOD_KRESKOWY where KOD_KRESKOWY in ('11', '12') order by 1"), "11|1; 12|100");
+}
+
 TEST_F(ArticleSatellites, SubstitutesAreAdoptedMovedAndDeletedFromTheEnd)
 {
     auto listed = [&] { return show("select ID_ZAMIENNIKA, KOLEJNOSC from ZAMIENNIK where ID_ARTYKULU={} order by 2", sample::cement); };

@@ -102,7 +102,8 @@ private:
         std::string forms = std::string(cashForm) + "|" + std::string(transferForm);
         std::vector<std::string> came;
         if (settlement.TYP_DOK == "f")
-            came = {one<std::string>("select UWAGI from DOKUMENT_FINANSOWY where ID_DOKUMENTU_FINANSOWEGO={}", settlement.ID_DOKUMENTU)};
+            came = {one<std::string>("select iif(UWAGI='', {}, UWAGI) from DOKUMENT_FINANSOWY where ID_DOKUMENTU_FINANSOWEGO={}", cashForm,
+                                     settlement.ID_DOKUMENTU)};
         else
             for (const settlements::Way& known :
                  settlements::waysOfMoney(database(), settlement.ID_ROZRACHUNKU, settlement.KIERUNEK_ZAPLATY))

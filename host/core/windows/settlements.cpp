@@ -10,6 +10,7 @@
 
 namespace {
 constexpr auto amount = "@n-14_`2";
+constexpr text openOnes = "ROZRACHUNEK_OTWARTY";
 
 class Settlements final : public ContractorWindow {
 public:
@@ -43,9 +44,7 @@ private:
     {
         Rows.setFilter(ofContractor("A.ID_PLATNIKA"), "contractor");
         Rows.setFilter(onlyOpen ? "A.ROZLICZONY<Rozrachunek::wholly" : "", "open");
-        Rows.setSource("ROZRACHUNEK_OTWARTY");
-        if (summed != Rows.condition()) sum();
-        if (!onlyOpen) Rows.setSource("");  // what is paid adds nothing to the sums, and there are years of it
+        Rows.setSource(onlyOpen ? openOnes : "");
         settlement = Rows.empty() ? ref() : ROZ.ID_ROZRACHUNKU;
         const bool free = ROZ.TYP_DOK == "f", none = Rows.empty() || !Rows.finds();
         Pay.disabled = none || free || (ROZ.SYM_WAL.blank() ? ROZ.POZOSTALO : ROZ.POZOSTALO_WAL) <= 0;
@@ -98,18 +97,19 @@ private:
     {
         Rows.reload();
         Payments.reload();
-        summed.clear();
     }
 
+    // Whenever the rows are read. What is paid adds nothing, and there are years of it.
     void sum()
     {
-        summed = Rows.condition();
+        Rows.setSource(openOnes);
         // What was overpaid is owed the other way.
         const std::string sums = sqlText("sum(max(0, iif(A.RODZAJ='N', A.POZOSTALO, -A.POZOSTALO))),"
                                          " sum(case when A.RODZAJ='N' and A.TERMIN_PLATNOSCI<{} then max(0, A.POZOSTALO) end),"
                                          " sum(max(0, iif(A.RODZAJ='Z', A.POZOSTALO, -A.POZOSTALO)))",
                                          TODAY());
         for (const auto& found : rows<decimal, decimal, decimal>(Rows.selectOf(sums))) std::tie(receivable, overdue, payable) = found;
+        if (!onlyOpen) Rows.setSource("");
     }
 
     void fill(Row& row)
@@ -120,7 +120,7 @@ private:
     }
 
     byte onlyOpen = 1;
-    std::string kind, summed;
+    std::string kind;
     int32 late = 0;
     Decimal<2> receivable, overdue, payable;
     Browse Rows{*this,
@@ -140,7 +140,8 @@ private:
                            {"kontrahent (intuicja)", {KON1.NAZWA}, Locator::Contains}},
                  .range = {{ROZ.ID_FIRMY, GLO::ID_FIRMY}},
                  .joins = {{KON1, "B.ID_KONTRAHENTA=A.ID_PLATNIKA"}},
-                 .row = &Settlements::fill}};
+                 .row = &Settlements::fill,
+                 .updated = &Settlements::sum}};
     ref settlement;
     Browse Payments{*this,
                     ROZV,

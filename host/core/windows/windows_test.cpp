@@ -1,6 +1,7 @@
 #include "dokument/filters.hpp"
 #include "host/core/windows/windows.hpp"
 #include "platform/common/devices/simulation.hpp"
+#include "platform/common/dictionaries/pickers.hpp"
 #include "platform/common/printouts/words.hpp"
 #include "platform/common/tasks.hpp"
 #include "platform/desk/desk.hpp"
@@ -64,6 +65,22 @@ TEST_F(HostWindows, SettlementsFollowTheContractorAskedFor)
     EXPECT_EQ(sums(), "120,00 100,00 30,00") << "of those who were searched for";
 }
 
+TEST_F(HostWindows, WhoComesBackToTheSettlementsSeesTheSumsOfTheirRows)
+{
+    const ref debtor = desk.company.contractor("Dłużnik");
+    InvoiceClerk biller(desk.company.db);
+    biller.invoice({{transport, 1, 100}}, {.contractor = debtor});
+    openFor(debtor, showSettlements);
+    for (bool onlyOpen : {true, false}) {
+        if (!onlyOpen) desk.press("Tylko nierozliczone");
+        desk.open([] { KRAJ_BRW(); });
+        biller.prepayment(20, {.contractor = debtor});
+        biller.invoice({{transport, 1, 100}}, {.contractor = debtor});
+        desk.activate("Rozrachunki");
+        EXPECT_EQ(desk.field("Należności") + " " + desk.field("Zobowiązania"), onlyOpen ? "246,00 20,00" : "369,00 40,00");
+    }
+}
+
 TEST_F(HostWindows, AnOldInvoiceIsPaidTodayFromItsSettlement)
 {
     const ref debtor = desk.company.contractor("Dłużnik");
@@ -99,10 +116,11 @@ TEST_F(HostWindows, AWrongPaymentIsTakenBackAndAnOverpaymentGivenBack)
     desk.picture("settlements with payments");
     desk.key(Key::Esc);
 
-    biller.prepayment(50, {.contractor = debtor});
+    biller.prepayment(50, {.contractor = debtor, .paymentForm = "gotówka"});
     biller.remove(invoice);
     openFor(debtor, showSettlements);
     desk.press("Zwrot nadpłaty");
+    EXPECT_EQ(desk.field("Forma"), "gotówka");
     EXPECT_EQ(desk.flaws(), "");
     desk.picture("refund");
     desk.fill("Kwota zwrotu", "20");

@@ -264,9 +264,5 @@ byte PaymentFormEntry::typed()
 {
     const std::string name = Value.variable.asText();
     Value.revert();
-    const std::string present = Value.variable.asText();
-    if (same(name, present)) return goOn;
-    if (!readPaymentForm(name) && !pick()) return notifyLevel;
-    if (!same(FORP.NAZWA, present)) taken(owner);  // else the days that were agreed stay
-    return goOn;
+    return takeTypedPaymentForm(name, Value.variable.asText(), pick, [this] { taken(owner); }) ? goOn : notifyLevel;
 }

@@ -32,7 +32,7 @@ std::string companyAccountText(ref account);  // bank and number
 std::string placeOfIssue();  // for a new commercial document
 // Into FORP, for the document in DOKH; a user without the right is warned and offered only the safe forms.
 bool pickPaymentFormOfInvoice();
-// A document's form of payment. A typed beginning that fits one form is that form; anything else opens the picker, as its button does.
+// A document's form of payment, picked or typed (takeTypedPaymentForm).
 class PaymentFormEntry : public PickEntry {
 public:
     // `taken` finds the chosen one in FORP, where `pick` leaves it; without that any may be chosen.

@@ -54,31 +54,33 @@ void moveOnFrom(PickEntry& field)
 
 void PaymentTerms::open() { known = contractor.FORMA_PLATNOSCI; }
 
-bool PaymentTerms::pick()
+void PaymentTerms::pick()
 {
-    constexpr byte allForms = 0;
-    FORP.NAZWA = known;
-    if (!picked(FORMA_PLATNOSCI_BRW, allForms)) return false;
-    take(FORP);
-    return true;
+    if (choose()) take();
 }
 
 byte PaymentTerms::typed()
 {
     if (contractor.FORMA_PLATNOSCI.blank()) return goOn;
-    const bool unchanged = contractor.FORMA_PLATNOSCI == known;
-    if (!unchanged && !readPaymentForm(contractor.FORMA_PLATNOSCI)) return pick() ? goOn : notifyLevel;
-    if (unchanged || FORP.NAZWA == known)
-        contractor.FORMA_PLATNOSCI = known;  // as the dictionary spells it, with the days that were agreed
-    else take(FORP);
+    if (!takeTypedPaymentForm(
+            contractor.FORMA_PLATNOSCI, known, [this] { return choose(); }, [this] { take(); }))
+        return notifyLevel;
+    contractor.FORMA_PLATNOSCI = known;  // as the dictionary spells it
     return goOn;
 }
 
-void PaymentTerms::take(const FormaPlatnosci& form)
+bool PaymentTerms::choose()
 {
-    known = contractor.FORMA_PLATNOSCI = form.NAZWA;
-    contractor.TERMIN_NALEZNOSCI = form.DNI_NALEZNOSCI;
-    contractor.TERMIN_ZOBOWIAZAN = form.DNI_ZOBOWIAZAN;
+    constexpr byte allForms = 0;
+    FORP.NAZWA = known;
+    return picked(FORMA_PLATNOSCI_BRW, allForms);
+}
+
+void PaymentTerms::take()
+{
+    known = contractor.FORMA_PLATNOSCI = FORP.NAZWA;
+    contractor.TERMIN_NALEZNOSCI = FORP.DNI_NALEZNOSCI;
+    contractor.TERMIN_ZOBOWIAZAN = FORP.DNI_ZOBOWIAZAN;
 }
 
 void pickSalesman(Kontrahent& contractor, std::string& name)

@@ -5,7 +5,6 @@
 #include "platform/kadris/fieldhistory.hpp"
 #include "platform/kadris/picking.hpp"
 
-struct FormaPlatnosci;
 struct Kontrahent;
 
 // Dodaj, Popraw and Usuń of a list that stands among others. Their keys work while the list has the focus.
@@ -31,10 +30,11 @@ class PaymentTerms {
 public:
     explicit PaymentTerms(Kontrahent& contractor) : contractor(contractor) {}
     void open();  // the present form stays, though the dictionary may lack it
-    bool pick();
-    byte typed();  // what the dictionary lacks opens the picker
+    void pick();
+    byte typed();  // see takeTypedPaymentForm
 private:
-    void take(const FormaPlatnosci&);
+    bool choose();
+    void take();
     Kontrahent& contractor;
     std::string known;
 };

@@ -62,13 +62,22 @@ void FORMA_PLATNOSCI_BRW(byte restricted)
         .Run();
 }
 
-bool readPaymentForm(text typed)
+// The one of that name, or the only one that begins so.
+static bool readPaymentForm(text typed)
 {
     auto forms = records<FormaPlatnosci>(
         "select * from FORMA_PLATNOSCI where AKTYWNA=1 and ID_FIRMY in (0,{}) order by NAZWA, ID_FIRMY desc", GLO::ID_FIRMY);
     std::erase_if(forms, [&](const FormaPlatnosci& form) { return !startsWith(form.NAZWA, CLIP(typed)); });
     if (forms.empty() || !(forms[0].NAZWA == typed || forms[0].NAZWA == forms.back().NAZWA)) return false;
     return !FORP.read(forms[0].ID_FORMY_PLATNOSCI);
+}
+
+bool takeTypedPaymentForm(text typed, text present, const std::function<bool()>& pick, const std::function<void()>& taken)
+{
+    if (same(typed, present)) return true;
+    if (!readPaymentForm(typed) && !pick()) return false;
+    if (!same(FORP.NAZWA, present)) taken();
+    return true;
 }
 
 int32 WALUTY_BRW()

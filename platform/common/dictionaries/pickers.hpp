@@ -3,6 +3,7 @@
 #pragma once
 #include "platform/values/numbers.hpp"
 #include "platform/values/texts.hpp"
+#include <functional>
 
 // MAG. Takes GLO::KONTEKST: "MM" offers the targets of a transfer, "KOPIAZAM" the warehouses synchronised with the present one;
 // with "MAGIK", "FILTRDOKHANDL" and "GENZAM" several warehouses may be marked, for a caller with a MarkSet.
@@ -14,8 +15,10 @@ void TYP_DOKUMENTU_HANDLOWEGO_BRW(text condition = "");    // TYPDH
 void OSOBA_POWIAZANA_BRW(ref contractor, text function = "Odbiorca", int32 document = 4);  // OSOP; 0 = anybody's, -1 = nobody's
 void FORMA_DOSTAWY_BRW(ref company);                                                       // FORD
 void FORMA_PLATNOSCI_BRW(byte restricted = 0);  // FORP; 1 = only cash, card and the form of the contractor in KON
-bool readPaymentForm(text typed);               // FORP: the one of that name, or the only one that begins so. False = none, or several
-void PRACOWNIK_BRW();                           // PRA
+// What was typed over the present form of payment. A beginning that fits one form is that form, anything else opens `pick`, which leaves its
+// own in FORP. `taken` runs for another form than the present one, whose agreed days stay. False = none was chosen.
+bool takeTypedPaymentForm(text typed, text present, const std::function<bool()>& pick, const std::function<void()>& taken);
+void PRACOWNIK_BRW();  // PRA
 // ETYD; of "1" warehouse documents, "2" orders, "3" commercial documents, "7" articles, "8" contractors.
 void ETYKIETA_DOKUMENTU_BRW(text kind);
 void TYP_KONTRAHENTA_BRW(ref company);            // KLA

@@ -38,6 +38,19 @@ struct ArticleDictionaries : testing::Test {
     Server& db = desk.company.db;
 };
 
+TEST_F(ArticleDictionaries, AClickedBranchIsMeantWhateverWasTypedBefore)
+{
+    openTree(sample::thirdWarehouse);
+    for (text name : {"A", "B", "C"}) add("Nazwa", name);
+    desk.fill("Szukaj", "A");
+    desk.choose("B");
+    EXPECT_EQ(desk.selected("Nazwa") + desk.field("Szukaj"), "B");
+    desk.fill("Szukaj", "A");
+    desk.key(Key::Enter);
+    EXPECT_EQ(desk.selected("Nazwa"), "A");
+    desk.key(Key::Esc);
+}
+
 TEST_F(ArticleDictionaries, BranchesMoveWithAllBelowThem)
 {
     const ref warehouse = sample::thirdWarehouse;

@@ -34,6 +34,7 @@ private:
     {
         WINDOWMANAGER::Open();
         if (CENART.PRZELICZNIK_WAL == 0) CENART.PRZELICZNIK_WAL = 1;
+        former = CENART;
         Source.hidden = !priceColumn.ID_CENY_ZAL;
         sourceName = one<std::string>("select NAZWA from CENA where ID_CENY={}", priceColumn.ID_CENY_ZAL);
         if (priceColumn.ID_CENY_ZAL) Price.Net.readOnly = Price.Gross.readOnly = Markup.readOnly = Margin.readOnly = true;
@@ -56,13 +57,15 @@ private:
         markup = now.markup();
         margin = now.margin();
     }
-    // A price that was typed has a markup of its own.
+    // A price that was typed has a markup of its own, if it can be told. One that was only accepted again keeps the one by which it was set.
     void takePrice()
     {
         showProfit();
         const pricing::Profit now = profit();
-        if (now.purchase <= 0 || now.sale <= 0 || money(now.purchase * CENART.KROTNOSC_ZAKUPU) == now.sale) return;
-        CENART.KROTNOSC_ZAKUPU = now.sale / now.purchase;
+        if (money(now.purchase * CENART.KROTNOSC_ZAKUPU) == now.sale) return;
+        const bool typed =
+            CENART.CENA_NETTO != former.CENA_NETTO || CENART.CENA_BRUTTO != former.CENA_BRUTTO || CENART.SYM_WAL != former.SYM_WAL;
+        CENART.KROTNOSC_ZAKUPU = !typed ? decimal(former.KROTNOSC_ZAKUPU) : now.purchase > 0 ? now.sale / now.purchase : 0;
     }
     void setPrice(decimal price) { pricing::countsOnGross(ART) ? Price.setGross(money(price)) : Price.setNet(money(price)); }
     void setMultiple(decimal times)
@@ -114,6 +117,7 @@ private:
         return WINDOWMANAGER::TakeCompleted();
     }
 
+    CenaArtykulu former;
     Cena priceColumn;
     std::string sourceName;
     Decimal<4> cost;

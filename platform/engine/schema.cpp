@@ -23,7 +23,7 @@ namespace engine {
 namespace {
 
 // Raise it with every change of a table, key, view or trigger: an older build must know to leave the file alone.
-constexpr int edition = 27;
+constexpr int edition = 28;
 constexpr int wording = 1;  // raise it when this file words the same tables differently
 constexpr int collationVersions = 1000;
 
@@ -148,7 +148,7 @@ bool setsKeptColumn(text trigger, const TableInfo& table)
 {
     auto at = trigger.find(fmt::format("update {} set", table.name));
     return at != text::npos && std::ranges::any_of(table.layout->columns, [&](const ColumnInfo& column) {
-               return hasNote(column, "kept") && trigger.find(column.name, at) != text::npos;
+               return (hasNote(column, "kept") || hasNote(column, "cleared")) && trigger.find(column.name, at) != text::npos;
            });
 }
 

@@ -15,6 +15,7 @@ struct TableKey {
 //   zero        none is stored as 0, because statements test = 0
 //   null        may be NULL, which stands for the empty value
 //   kept        follows other columns by triggers: buffers read it and never write it
+//   cleared     a trigger ends it once it disagrees with other columns
 //   default N
 //   also NAME   a second name that statements may read
 //   = SQL       in a view: what stands there. A view's column without it is the one of its source `a`

@@ -45,6 +45,22 @@ TEST(SampleCompany, DamageIsFound)
     }
 }
 
+TEST(OlderFile, MarkupsEndThatDisagreeWithTodaysPrices)
+{
+    Company company;
+    const auto markups = [](Server& in) {
+        return shown(in.query("select ID_ARTYKULU, KROTNOSC_ZAKUPU from CENA_ARTYKULU where ID_CENY = {} and ID_ARTYKULU in ({}, {})"
+                              " order by 1",
+                              sample::retailPrice, sample::cement, sample::paint));
+    };
+    company.db.run("drop trigger CENA_USTALONA_INACZEJ");
+    company.db.execute("update CENA_ARTYKULU set KROTNOSC_ZAKUPU = iif(ID_ARTYKULU = {}, 1.3, 1.66666667)", sample::cement);
+    company.db.run("pragma user_version=1");
+    useDatabase(nullptr);
+    Server later(company.file());
+    EXPECT_EQ(markups(later), "1|0; 4|1.66666667") << "cement is sold at 20.00 and bought at 14.00, paint at 100.00 and 60.00";
+}
+
 TEST(OlderFile, KeptColumnsAreFilledWhenTheyArrive)
 {
     Company company;

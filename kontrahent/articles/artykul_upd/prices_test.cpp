@@ -14,13 +14,14 @@ protected:
         desk.fill(field, value);
         desk.key(Key::F10);
     }
-    void buyPaint(decimal price)
+    void buyPaint(decimal price, int update = warehouse::allPrices) { buy(sample::paint, price, update); }
+    void buy(ref article, decimal price, int update = warehouse::allPrices)
     {
         const ref id = desk.company.open(sample::type::PZ);
         db.execute("update DOKUMENT_MAGAZYNOWY set MARZOWY=(select MARZOWY from ARTYKUL where ID_ARTYKULU={}) where ID_DOK_MAGAZYNOWEGO={}",
-                   sample::paint, id);
-        desk.company.add(id, {sample::paint, 1, price});
-        warehouse::approve(db, id, {.prices = warehouse::allPrices});
+                   article, id);
+        desk.company.add(id, {article, 1, price});
+        warehouse::approve(db, id, {.prices = update});
     }
     std::string columnName(ref column) { return show("select NAZWA from CENA where ID_CENY={}", column); }
 };
@@ -308,6 +309,32 @@ TEST_F(ArticlePrices, PromotionNeedsItsDaysInOrderAndAPriceOrAPercentage)
     desk.fill("Cena netto", "80");
     desk.key(Key::F10);
     EXPECT_EQ(valueOf(sample::paint, "CENA_PROMOCJI_N, CENA_PROMOCJI_B, PROMOCJA_DO-PROMOCJA_OD"), "80|98.4|9");
+}
+
+TEST_F(ArticlePrices, ThatWereOnlyLookedAtOrGivenUpKeepTheMarkupByWhichTheyWereSet)
+{
+    db.execute("update ARTYKUL set AKT_CEN_PRZY_DOSTAWIE=1 where ID_ARTYKULU={}", sample::paint);
+    buyPaint(30, warehouse::purchasePrices);
+    change(sample::paint);
+    desk.type("Cena zakupu netto", "90");
+    EXPECT_THAT(pricesOf(sample::paint), testing::StartsWith("150|184.5;"));
+    desk.key(Key::Esc);
+    desk.answer("Wprowadzone dane nie zostały zapisane.", "Tak");
+    change(sample::paint);
+    setPrice(columnName(sample::retailPrice), "Uwagi", "bez zmian");
+    desk.key(Key::F10);
+    buyPaint(60);
+    EXPECT_THAT(pricesOf(sample::paint), testing::StartsWith("100|123;"));
+}
+
+TEST_F(ArticlePrices, TypedBeforeThePurchasePriceHaveNoMarkupOfTheirCategory)
+{
+    add("Wiadro");
+    setPrice(columnName(sample::retailPrice), "Cena netto", "18");
+    desk.type("Cena zakupu netto", "10");
+    desk.key(Key::F10);
+    buy(named("Wiadro"), 12);
+    EXPECT_THAT(pricesOf(named("Wiadro")), testing::StartsWith("21.6|26.57;"));
 }
 
 TEST_F(ArticlePrices, ThatFollowADeliveryKeepToTheMarginScheme)

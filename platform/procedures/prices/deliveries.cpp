@@ -69,7 +69,7 @@ HX_PrzeliczCenyDlaArt moveOf(Server& db, const Standing& now, const Purchase& be
             .onMargin = now.article.MARZOWY != 0};
 }
 
-// Today's sale prices keep their margin over the purchase price of `before`. Whoever mends a purchase leaves those that are at a loss. Where
+// Today's sale prices follow from the purchase price of `before`, as far as their markups ask for. Whoever mends a purchase leaves those that are at a loss. Where
 // nobody was asked, as for a correction, only those follow that deliveries have moved before and that nobody has typed since.
 void keepMargins(Server& db, const CenaDostawy& delivery, Standing& now, const Purchase& before, bool asked, bool isNew)
 {
@@ -87,6 +87,16 @@ void keepMargins(Server& db, const CenaDostawy& delivery, Standing& now, const P
         made.push_back(follows);
     }
     now.set(made);
+}
+
+// Sale prices stay, and the markups by which they were set stay known.
+void noteMargins(Server& db, Standing& now, const Purchase& before)
+{
+    const HX_PrzeliczCenyDlaArt move = moveOf(db, now, before);
+    std::vector<CenaArtykulu> noted;
+    for (const CenaArtykulu& price : now.sales)
+        if (const CenaArtykulu left = leftByDelivery(db, move, price); left.KROTNOSC_ZAKUPU != price.KROTNOSC_ZAKUPU) noted.push_back(left);
+    now.set(noted);
 }
 
 // Sale prices become again what the delivery has found, or, when its goods `comeBack`, what it has made of them. One that somebody has typed
@@ -110,11 +120,14 @@ void take(Server& db, const Delivery& d, CenaDostawy& known, int answer, bool is
     const bool asked = answer > warehouse::noPrices, typedSince = !isNew && before.base.net != known.CENA_NETTO;
     if (asked) known.PRZELICZA = answer;
     if (isNew || (asked && typedSince)) setFound(known, before);
+    // What it has made of sale prices on another day has ended with that.
+    if (isNew && asked) db.execute("delete from CENA_SPRZED_DOSTAWY where ID_POZ_DOK_MAG = {}", known.ID_POZ_DOK_MAG);
     std::tie(known.CENA_NETTO, known.CENA_BRUTTO, known.KURS) = std::tie(d.net, d.gross, d.rate);
     if (known.PRZELICZA == warehouse::noPrices || (typedSince && !asked)) return;
     now.set(priceOf(db, d, now), d.day);
     if (isNew && !asked) turn(db, known, now, true);
     else if (known.PRZELICZA == warehouse::allPrices) keepMargins(db, known, now, before, asked, isNew);
+    else noteMargins(db, now, before);
 }
 
 // All prices become what the delivery has found, but for those that somebody has typed since.
@@ -132,6 +145,25 @@ bool passesAnother(Server& db, const CenaDostawy& known, date day)
                   "from CENA_DOSTAWY where ID_ARTYKULU = {} and ZAKUPIONA = {} and DATA > 0 and ID_POZ_DOK_MAG <> {}"
                   " and ((DATA, ID_POZ_DOK_MAG) > ({}, {})) <> ((DATA, ID_POZ_DOK_MAG) > ({}, {}))",
                   known.ID_ARTYKULU, known.ZAKUPIONA, known.ID_POZ_DOK_MAG, known.DATA, known.ID_POZ_DOK_MAG, day, known.ID_POZ_DOK_MAG);
+}
+
+// A row that was deleted and entered again at its price is the same delivery, unless another has come between the two.
+void recognize(Server& db, const Delivery& deleted, const std::vector<Delivery>& received)
+{
+    if (deleted.day) return;
+    for (const Delivery& entered : received) {
+        if (!entered.day || entered.article != deleted.article) continue;
+        if (!anyRow(
+                db,
+                "from CENA_DOSTAWY n where ID_POZ_DOK_MAG = {} and DATA > 0 and CENA_NETTO = {} and not exists (select 1 from CENA_DOSTAWY o"
+                " where o.ID_POZ_DOK_MAG = {} or (o.ID_ARTYKULU = n.ID_ARTYKULU and o.ZAKUPIONA = n.ZAKUPIONA and o.DATA = n.DATA"
+                " and o.ID_POZ_DOK_MAG > n.ID_POZ_DOK_MAG and o.ID_POZ_DOK_MAG < {}))",
+                deleted.id, entered.net, entered.id, entered.id))
+            continue;
+        for (const std::string table : {"CENA_DOSTAWY", "CENA_SPRZED_DOSTAWY"})
+            db.execute("update " + table + " set ID_POZ_DOK_MAG = {} where ID_POZ_DOK_MAG = {}", entered.id, deleted.id);
+        return;
+    }
 }
 
 void follow(Server& db, const Delivery& d, ref document, int update)
@@ -164,6 +196,7 @@ void followReceipt(Server& db, ref document, int update)
                                       document);
     // Where an article stands on several positions, the last to come is the first to go.
     std::ranges::sort(received, {}, [](const Delivery& d) { return d.day ? +d.id : -+d.id; });
+    for (const Delivery& delivery : received) recognize(db, delivery, received);
     for (const Delivery& delivery : received) follow(db, delivery, document, update);
 }
 

@@ -5,6 +5,7 @@
 #include "platform/procedures/warehouse/corrections.hpp"
 #include "platform/sample/invoices.hpp"
 #include "platform/testing/fixture.hpp"
+#include <fmt/format.h>
 #include <map>
 #include <random>
 
@@ -39,11 +40,23 @@ struct DeliveryPrices : CheckedCompany {
         updatePosition(positions(document)[0], ofPosition);
         save(document, update);
     }
+    // Its row is deleted and entered again.
+    void enterAnew(ref document, decimal price, int update)
+    {
+        change(document);
+        setQuantity(positions(document)[0], 0);
+        add(document, {cement, 5, price});
+        save(document, update);
+    }
     void correct(ref document, decimal price)
     {
         const ref id = corrections::add(db, document, TODAY(), administrator, 0);
         updatePosition(positions(id)[0], priced(price));
         corrections::approve(db, warehouse::readDocument(db, id));
+    }
+    void typePurchase(decimal price)
+    {
+        setOn(cement, sqlText("CENA_ZAKUPU_NETTO = {}, CENA_ZAKUPU_BRUTTO = {}", price, money(price * 1.23)));
     }
     void typeSale(decimal price)
     {
@@ -52,27 +65,27 @@ struct DeliveryPrices : CheckedCompany {
     static std::string priced(decimal price) { return sqlText("CENA_NETTO = {}, CENA_BRUTTO = {}", price, money(price * 1.23)); }
 };
 
-// Whatever is done to purchases, in whatever order.
+// Whatever is done to purchases, in whatever order. Where the answers differ, some leave the sale prices as they are.
 class Purchases {
 public:
-    Purchases(DeliveryPrices& firm, unsigned seed) : firm(firm), dice(seed) {}
+    Purchases(DeliveryPrices& firm, unsigned seed, bool answersDiffer) : firm(firm), dice(seed), answersDiffer(answersDiffer) {}
     void step()
     {
         if (known.size() < 3 || roll(4) == 0) {
             const decimal price = anyPrice();
             const date day = anyDay();
-            known[firm.buy(price, day)] = {day, price};
+            known[firm.buy(price, day, answer())] = {day, price};
             return;
         }
         const auto chosen = std::next(known.begin(), int(roll(known.size())));
         auto& [id, bought] = *chosen;
         switch (roll(6)) {
-        case 0: return firm.edit(id, "ILOSC = ILOSC + 1");
-        case 1: return firm.edit(id, DeliveryPrices::priced(bought.price = anyPrice()));
+        case 0: return firm.edit(id, "ILOSC = ILOSC + 1", answer());
+        case 1: return firm.edit(id, DeliveryPrices::priced(bought.price = anyPrice()), answer());
         case 2:
             firm.change(id);
             firm.db.execute("update DOKUMENT_MAGAZYNOWY set DATA = {} where ID_DOK_MAGAZYNOWEGO = {}", bought.day = anyDay(), id);
-            return firm.save(id);
+            return firm.save(id, answer());
         case 3:
             firm.change(id);
             firm.updatePosition(firm.positions(id)[0], DeliveryPrices::priced(anyPrice()));
@@ -81,13 +94,20 @@ public:
         default: firm.remove(id); known.erase(chosen);
         }
     }
-    std::string expected() const
+    void check(const std::string& when) const
     {
         decimal price = 14;
         std::pair<date, ref> latest;
         for (const auto& [id, bought] : known)
             if (bought.price > 0 && std::pair(bought.day, id) > latest) latest = {bought.day, id}, price = bought.price;
-        return textOf(price) + "; " + textOf(money(price * 20 / 14));
+        const auto sale = [](decimal purchase) { return money(purchase * 20 / 14); };
+        const std::string now = firm.prices(), own = textOf(price) + "; ";
+        if (answersDiffer) {
+            EXPECT_EQ(now.substr(0, own.size()), own) << when;
+            EXPECT_LE(numberOf(now.substr(own.size())), sale(highest)) << when;
+        } else {
+            EXPECT_EQ(now, own + textOf(sale(price))) << when;
+        }
     }
 private:
     struct Bought {
@@ -95,33 +115,41 @@ private:
         decimal price;
     };
     std::size_t roll(std::size_t sides) { return dice() % sides; }
-    decimal anyPrice() { return decimal(2 + roll(5000)) / 100; }
+    int answer() { return answersDiffer && roll(2) ? warehouse::purchasePrices : warehouse::allPrices; }
+    decimal anyPrice()
+    {
+        const decimal price = decimal(2 + roll(5000)) / 100;
+        highest = std::max(highest, price);
+        return price;
+    }
     date anyDay() { return TODAY() - int(roll(9)); }
     // A correction that is deleted again leaves the price as it was, also one by which all goods went back.
     void correct(ref id, Bought& bought)
     {
         const ref correction = corrections::add(firm.db, id, TODAY(), administrator, 0);
         const Bought before = bought;
-        bought.price = roll(2) ? 0 : before.price + 1 + decimal(roll(50));
+        bought.price = roll(2) ? 0 : anyPrice();
         firm.updatePosition(firm.positions(correction)[0], bought.price > 0 ? DeliveryPrices::priced(bought.price) : "ILOSC = 0");
         corrections::approve(firm.db, warehouse::readDocument(firm.db, correction));
-        EXPECT_EQ(firm.prices(), expected()) << "after a correction";
+        check("after a correction");
         bought = before;
         corrections::remove(firm.db, warehouse::readDocument(firm.db, correction));
     }
     DeliveryPrices& firm;
     std::mt19937 dice;
+    const bool answersDiffer;
+    decimal highest = 14;
     std::map<ref, Bought> known;
 };
 }
 
 TEST_F(DeliveryPrices, AreThoseOfTheLatestWhateverIsDoneToPurchasesInWhateverOrder)
 {
-    for (unsigned seed : {1, 2, 3}) {
-        Purchases purchases(*this, seed);
-        for (int step = 0; step < 60; ++step) {
+    for (unsigned seed : {1, 2, 3, 4, 5, 6}) {
+        Purchases purchases(*this, seed, seed > 3);
+        for (int step = 0; step < 60 && !HasFailure(); ++step) {
             purchases.step();
-            ASSERT_EQ(prices(), purchases.expected()) << "seed " << seed << ", step " << step;
+            purchases.check(fmt::format("seed {}, step {}", seed, step));
         }
         for (ref left : readIds(db,
                                 "select ID_DOK_MAGAZYNOWEGO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_ARTYKULU = {}"
@@ -132,11 +160,108 @@ TEST_F(DeliveryPrices, AreThoseOfTheLatestWhateverIsDoneToPurchasesInWhateverOrd
     }
 }
 
+TEST_F(DeliveryPrices, MoveOnlyAsFarAsTheMarkupOfThenAndTodaysAskFor)
+{
+    constexpr int no = warehouse::purchasePrices, yes = warehouse::allPrices;
+    using Purchases = std::vector<std::pair<decimal, int>>;
+    const Purchases year = [&] {
+        Purchases all;
+        for (int special = 0; special < 12; ++special) all.insert(all.end(), {{28, yes}, {29, yes}, {28, yes}, {10, no}});
+        return all;
+    }();
+    for (const auto& [purchase, sale, bought, expected] : std::vector<std::tuple<decimal, decimal, Purchases, std::string>>{
+             {14, 20, {{10, no}, {12, yes}}, "12; 20"},
+             {14, 20, {{10, no}, {14, yes}}, "14; 20"},
+             {28, 40, {{10, no}, {30.8, yes}}, "30.8; 44"},
+             {10, 18, {{12, yes}}, "12; 21.6"},
+             {14, 20, {{10, no}, {9, yes}, {14, yes}}, "14; 20"},
+             {14, 20, {{20, no}, {21, yes}}, "21; 21"},
+             {28, 40, year, "10; 40"},
+         }) {
+        typePurchase(purchase);
+        typeSale(sale);
+        std::vector<ref> made;
+        for (auto [price, update] : bought) made.push_back(buy(price, TODAY(), update));
+        EXPECT_EQ(prices(), expected) << purchase << "; " << sale;
+        for (ref document : made) remove(document);
+        EXPECT_EQ(prices(), textOf(purchase) + "; " + textOf(sale)) << "without them";
+    }
+}
+
+// Whoever sets a price sets its margin too, by whatever way.
+TEST_F(DeliveryPrices, ForgetTheMarkupOfAPriceThatWasReplaced)
+{
+    const text toRetail = "call HX_KopiujCenyArtykulow({}, {}, {}, {})";
+    mark(MarkKind::articles, cement);
+    for (const auto& [way, set] : std::map<std::string, std::function<void()>>{
+             {"group change", [&] { db.call("HX_GrupowaZmianaCenyArtykulow", "cena", 30, administrator, retailPrice, cement, "Netto"); }},
+             {"gross", [&] { db.call("HX_GrupowaZmianaCenyArtykulow", "cena", 36.9, administrator, retailPrice, cement, "Brutto"); }},
+             {"copied column",
+              [&] {
+                  db.execute("update CENA_ARTYKULU set CENA_NETTO = 30, CENA_BRUTTO = 36.9 where ID_CENY = {} and ID_ARTYKULU = {}",
+                             wholesalePrice, cement);
+                  db.query(toRetail, mainWarehouse, wholesalePrice, retailPrice, administrator);
+              }},
+         }) {
+        typePurchase(14);
+        typeSale(20);
+        buy(10, TODAY(), warehouse::purchasePrices);
+        set();
+        buy(12);
+        EXPECT_EQ(prices(), "12; 36") << way;
+    }
+}
+
+TEST_F(DeliveryPrices, StayWhenARowIsDeletedAndEnteredAgainAtItsPrice)
+{
+    const ref first = buy(15.4);
+    typeSale(22.5);
+    enterAnew(first, 15.4, warehouse::allPrices);
+    EXPECT_EQ(prices(), "15.4; 22.5");
+    remove(first);
+    typeSale(20);
+
+    const ref second = buy(28);
+    enterAnew(second, 28, warehouse::purchasePrices);
+    EXPECT_EQ(prices(), "28; 40");
+    remove(second);
+    EXPECT_EQ(prices(), "14; 20");
+
+    enterAnew(buy(140, TODAY(), warehouse::purchasePrices), 14, warehouse::allPrices);
+    EXPECT_EQ(prices(), "14; 20");
+}
+
+TEST_F(DeliveryPrices, LeaveOrGiveBackThePurchasePriceThatWasTyped)
+{
+    const auto boughtAndTyped = [&] {
+        const ref bought = buy(28);
+        typePurchase(30);
+        return bought;
+    };
+    const ref corrected = boughtAndTyped();
+    correct(corrected, 25);
+    EXPECT_EQ(prices(), "30; 40") << "nobody is asked";
+
+    const ref mended = boughtAndTyped();
+    edit(mended, priced(21));
+    EXPECT_EQ(prices().substr(0, 3), "21;");
+    remove(mended);
+    EXPECT_EQ(prices().substr(0, 3), "30;");
+
+    const ref older = buy(26), deleted = boughtAndTyped();
+    for (const std::string table : {"CENA_DOSTAWY", "CENA_SPRZED_DOSTAWY"}) db.run("delete from " + table);
+    ::prices::noteDeliveries(db);  // as the file's update does
+    remove(deleted);
+    EXPECT_EQ(prices().substr(0, 3), "30;");
+    correct(older, 25);
+    EXPECT_EQ(prices().substr(0, 3), "30;");
+}
+
 TEST_F(DeliveryPrices, KeepWhatAPersonHasTypedUntilTheNextDelivery)
 {
     const ref first = buy(28);
     EXPECT_EQ(prices(), "28; 40");
-    setOn(cement, "CENA_ZAKUPU_NETTO = 30, CENA_ZAKUPU_BRUTTO = 36.9");
+    typePurchase(30);
     typeSale(45);
     edit(first, "ILOSC = 7");
     EXPECT_EQ(prices(), "30; 45");
@@ -154,7 +279,7 @@ TEST_F(DeliveryPrices, GoBackToWhatWasTypedAlsoWhenTheDeliveryOfThenIsGone)
 {
     buy(25, TODAY() - 5);
     const ref former = buy(28), later = [&] {
-        setOn(cement, "CENA_ZAKUPU_NETTO = 30, CENA_ZAKUPU_BRUTTO = 36.9");
+        typePurchase(30);
         return buy(50);
     }();
     remove(former);
@@ -176,7 +301,7 @@ TEST_F(DeliveryPrices, KeepTodaysMarginWhenAPurchaseIsMendedOrInvoiced)
     const ref bought = buy(28, TODAY(), warehouse::purchasePrices);
     EXPECT_EQ(prices(), "28; 45");
     invoice(bought, -2);
-    EXPECT_EQ(prices(), "27.44; 44.1");
+    EXPECT_EQ(prices(), "27.44; 45");
 
     const ref dearer = buy(28, TODAY(), warehouse::purchasePrices);
     typeSale(56);

@@ -15,12 +15,15 @@ std::vector<CenaArtykulu> storedPrices(Server& db, ref article)
     return readAll<CenaArtykulu>(db, "from CENA_ARTYKULU where ID_ARTYKULU = {}", article);
 }
 
-void store(Server& db, const CenaArtykulu& row, const Amount& price)
+void store(Server& db, const CenaArtykulu& row, const Amount& price, Decimal<8> times)
 {
-    if (price.net == row.CENA_NETTO && price.gross == row.CENA_BRUTTO) return;
-    db.execute("update CENA_ARTYKULU set CENA_NETTO = {}, CENA_BRUTTO = {} where ID_CENY = {} and ID_ARTYKULU = {}", price.net, price.gross,
-               row.ID_CENY, row.ID_ARTYKULU);
+    if (price.net == row.CENA_NETTO && price.gross == row.CENA_BRUTTO && times == row.KROTNOSC_ZAKUPU) return;
+    const std::string ofRow = sqlText(" where ID_CENY = {} and ID_ARTYKULU = {}", row.ID_CENY, row.ID_ARTYKULU);
+    db.execute("update CENA_ARTYKULU set CENA_NETTO = {}, CENA_BRUTTO = {}" + ofRow, price.net, price.gross);
+    db.execute("update CENA_ARTYKULU set KROTNOSC_ZAKUPU = {}" + ofRow, times);
 }
+
+void store(Server& db, const CenaArtykulu& row, const Amount& price) { store(db, row, price, row.KROTNOSC_ZAKUPU); }
 
 SaleVat vatOfRow(const SaleVat& vat, const CenaArtykulu& row) { return row.SYM_WAL.blank() ? vat : vat.inCurrency(row.PRZELICZNIK_WAL); }
 
@@ -45,12 +48,12 @@ decimal markupOf(Server& db, ref category, ref column)
     return db.value<decimal>("select NARZUT from CENA_KATEGORII where ID_KATEGORII = {} and ID_CENY = {}", category, column);
 }
 
-// The price on the side that markups are counted on, and how many times the purchase price it is.
+// The price on the side that markups are counted on, and how many times the purchase price it is: as it was set, and today.
 struct Followed {
-    decimal price, times;
+    decimal price, times, today;
 };
 
-// A markup that somebody has set stands for as long as the price agrees with it; reckoned back from rounded prices it would drift.
+// Today's markup. The one that somebody has set is more exact, where the price agrees with it: reckoned back from rounded prices it would drift.
 decimal timesPurchase(const CenaArtykulu& row, decimal markup, decimal sale, decimal purchase)
 {
     for (decimal times : {decimal(row.KROTNOSC_ZAKUPU), markup > 0 ? 1 + markup / 100 : 0})
@@ -58,25 +61,37 @@ decimal timesPurchase(const CenaArtykulu& row, decimal markup, decimal sale, dec
     return sale / purchase;
 }
 
-// Nothing when the purchase price does not move it: so a price that was set before there was a purchase price stays.
-std::optional<Followed> followed(Server& db, const HX_PrzeliczCenyDlaArt& a, const CenaArtykulu& row, bool gross)
+// A sale price and the purchase prices that it is compared with, on the side that markups are counted on and in its own currency.
+struct Compared {
+    decimal sale, purchase, former;
+};
+Compared compare(const HX_PrzeliczCenyDlaArt& a, const CenaArtykulu& row, bool gross)
 {
-    bool inBase = row.SYM_WAL.blank();
-    decimal purchase = inBase ? (gross ? a.gross : a.net) : (gross ? a.currencyGross : a.currencyNet);
-    decimal former = inBase ? (gross ? a.formerGross : a.formerNet) : (gross ? a.formerCurrencyGross : a.formerCurrencyNet);
-    decimal sale = gross ? row.CENA_BRUTTO : row.CENA_NETTO;
-    if (purchase <= 0 || !(inBase || row.OBL_WG_CEN_ZAK)) return std::nullopt;
-    if (sale != 0 && (a.keepSalePrices || purchase == former || former <= 0)) return std::nullopt;
-    const decimal markup = markupOf(db, a.category, row.ID_CENY),
-                  times = sale != 0 ? timesPurchase(row, markup, sale, former) : 1 + markup / 100;
-    return Followed{money(purchase * times), times};
+    const decimal sale = gross ? row.CENA_BRUTTO : row.CENA_NETTO;
+    if (row.SYM_WAL.blank()) return {sale, gross ? a.gross : a.net, gross ? a.formerGross : a.formerNet};
+    if (!row.OBL_WG_CEN_ZAK) return {sale, 0, 0};
+    return {sale, gross ? a.currencyGross : a.currencyNet, gross ? a.formerCurrencyGross : a.formerCurrencyNet};
 }
 
-void store(Server& db, const CenaArtykulu& row, const SaleVat& vat, const Followed& by, bool gross)
+// Nothing when the purchase price does not move it: so a price that was set before there was a purchase price stays. Others move only as far
+// as both their markups ask for. After a purchase whose price they have not followed, today's alone would raise them without end.
+std::optional<Followed> followed(Server& db, const HX_PrzeliczCenyDlaArt& a, const CenaArtykulu& row, bool gross)
 {
-    store(db, row, fromSide(vat, by.price, gross));
-    db.execute("update CENA_ARTYKULU set KROTNOSC_ZAKUPU = {} where ID_CENY = {} and ID_ARTYKULU = {}", by.times, row.ID_CENY,
-               row.ID_ARTYKULU);
+    const auto [sale, purchase, former] = compare(a, row, gross);
+    if (purchase <= 0) return std::nullopt;
+    if (sale != 0 && (a.keepSalePrices || purchase == former || former <= 0)) return std::nullopt;
+    const decimal markup = markupOf(db, a.category, row.ID_CENY);
+    if (sale == 0) return Followed{money(purchase * (1 + markup / 100)), 1 + markup / 100, 1 + markup / 100};
+    const decimal today = timesPurchase(row, markup, sale, former), set = row.KROTNOSC_ZAKUPU > 0 ? decimal(row.KROTNOSC_ZAKUPU) : today;
+    const auto [least, most] = std::minmax({money(purchase * set), money(purchase * today)});
+    return Followed{std::clamp(sale, least, most), set, today};
+}
+
+// One that stays keeps both its sides.
+Amount sidesOf(const Followed& by, const CenaArtykulu& row, const SaleVat& vat, bool gross)
+{
+    const Amount present{row.CENA_NETTO, row.CENA_BRUTTO};
+    return by.price == (gross ? present.gross : present.net) && vat.agrees(present) ? present : fromSide(vat, by.price, gross);
 }
 
 Rows followPurchase(Server& db, const HX_PrzeliczCenyDlaArt& a)
@@ -85,7 +100,7 @@ Rows followPurchase(Server& db, const HX_PrzeliczCenyDlaArt& a)
     bool markupOnGross = isGross(a.mode) || a.onMargin;
     for (const CenaArtykulu& row : storedPrices(db, a.article)) {
         SaleVat vat = vatOfRow({a.vatRate, a.onMargin ? a.gross : 0}, row);
-        if (auto price = followed(db, a, row, markupOnGross)) store(db, row, vat, *price, markupOnGross);
+        if (auto by = followed(db, a, row, markupOnGross)) store(db, row, sidesOf(*by, row, vat, markupOnGross), by->times);
         else if (!vat.agrees({row.CENA_NETTO, row.CENA_BRUTTO}))
             store(db, row, fromSide(vat, isGross(a.mode) ? row.CENA_BRUTTO : row.CENA_NETTO, isGross(a.mode)));
     }
@@ -184,13 +199,21 @@ CenaArtykulu afterDelivery(Server& db, const HX_PrzeliczCenyDlaArt& a, const Cen
     // Without a markup nobody has said what a sale would cost.
     if (!priced && markupOf(db, a.category, row.ID_CENY) <= 0) return row;
     const auto by = followed(db, a, row, markupOnGross);
-    if (!by || (by->times < 1 && !alsoAtLoss)) return row;
-    const Amount price = fromSide(vatOfRow({a.vatRate, a.onMargin ? a.gross : 0}, row), by->price, markupOnGross);
+    if (!by || (by->today < 1 && !alsoAtLoss)) return row;
+    const Amount price = sidesOf(*by, row, vatOfRow({a.vatRate, a.onMargin ? a.gross : 0}, row), markupOnGross);
     CenaArtykulu moved = row;
     moved.CENA_NETTO = price.net;
     moved.CENA_BRUTTO = price.gross;
     moved.KROTNOSC_ZAKUPU = by->times;
     return moved;
+}
+
+CenaArtykulu leftByDelivery(Server& db, const HX_PrzeliczCenyDlaArt& a, CenaArtykulu row)
+{
+    const Compared prices = compare(a, row, isGross(a.mode) || a.onMargin);
+    if (row.KROTNOSC_ZAKUPU == 0 && prices.former > 0)
+        row.KROTNOSC_ZAKUPU = timesPurchase(row, markupOf(db, a.category, row.ID_CENY), prices.sale, prices.former);
+    return row;
 }
 
 void storeDependentPrices(Server& db, ref article, decimal vatRate)

@@ -104,10 +104,11 @@ void Standing::set(const std::vector<CenaArtykulu>& changed)
 {
     if (changed.empty()) return;
     const auto write = [&](const std::string& table, const std::string& owner, ref id) {
-        for (const CenaArtykulu& price : changed)
-            db.execute("update " + table + " set CENA_NETTO = {}, CENA_BRUTTO = {}, KROTNOSC_ZAKUPU = {} where ID_CENY = {} and " + owner
-                           + " = {}",
-                       price.CENA_NETTO, price.CENA_BRUTTO, price.KROTNOSC_ZAKUPU, price.ID_CENY, id);
+        for (const CenaArtykulu& price : changed) {
+            const std::string row = sqlText(" where ID_CENY = {} and ", price.ID_CENY) + owner + sqlText(" = {}", id);
+            db.execute("update " + table + " set CENA_NETTO = {}, CENA_BRUTTO = {}" + row, price.CENA_NETTO, price.CENA_BRUTTO);
+            db.execute("update " + table + " set KROTNOSC_ZAKUPU = {}" + row, price.KROTNOSC_ZAKUPU);
+        }
     };
     if (next) return write("CENA_SPRZED_DOSTAWY", "ID_POZ_DOK_MAG", next);
     changeSavedPrices(db, article.ID_ARTYKULU, [&] {

@@ -79,9 +79,12 @@ void putBack(Server& db, const Noted& noted)
         assigned += (assigned.empty() ? "" : ", ") + column + " = " + value;
     }
     const std::string row = noted.TABELA + sqlText(" where rowid = {}", noted.WIERSZ);
-    if (anyRow(db, "from " + row))
+    if (anyRow(db, "from " + row)) {
         db.run("update or ignore " + noted.TABELA + " set " + assigned + sqlText(" where rowid = {}", noted.WIERSZ));
-    else {
+        if (noted.TABELA == "CENA_ARTYKULU")
+            db.execute("update CENA_ARTYKULU set KROTNOSC_ZAKUPU = json_extract({}, '$.KROTNOSC_ZAKUPU') where rowid = {}", noted.BYLO,
+                       noted.WIERSZ);
+    } else {
         // Without a key of its own, a row would take the place of one that is yet to be put back.
         const bool keepsPlace = noted.WIERSZ > 0 && !findTable(noted.TABELA)->id();
         db.run("insert or ignore into " + noted.TABELA + " (" + (keepsPlace ? "rowid, " : "") + columns + ") values ("

@@ -404,7 +404,7 @@ TEST_F(Documents, NumbersAreNeverGivenTwice)
 
 TEST_F(Documents, AReceiptMovesThePricesWhenAsked)
 {
-    for (auto [update, price, expected] : {std::tuple{0, 30, "60|100|123"}, {1, 50, "50|100|123"}, {2, 55, "55|110|135.3"}}) {
+    for (auto [update, price, expected] : {std::tuple{0, 30, "60|100|123"}, {1, 50, "50|100|123"}, {2, 55, "55|100|123"}}) {
         ref id = open(type::PZ);
         add(id, {paint, 1, decimal(price)});
         approveAs(id, "<auto>", 1, update);

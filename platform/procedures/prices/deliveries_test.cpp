@@ -243,10 +243,11 @@ TEST_F(DeliveryPrices, LeaveOrGiveBackThePurchasePriceThatWasTyped)
     EXPECT_EQ(prices(), "30; 40") << "nobody is asked";
 
     const ref mended = boughtAndTyped();
+    typePurchase(33);
     edit(mended, priced(21));
     EXPECT_EQ(prices().substr(0, 3), "21;");
     remove(mended);
-    EXPECT_EQ(prices().substr(0, 3), "30;");
+    EXPECT_EQ(prices().substr(0, 3), "33;");
 
     const ref older = buy(26), deleted = boughtAndTyped();
     for (const std::string table : {"CENA_DOSTAWY", "CENA_SPRZED_DOSTAWY"}) db.run("delete from " + table);

@@ -121,6 +121,7 @@ std::uint64_t inodeOf(const std::string& file);
 // schema.cpp
 bool isSortedAsHere(Server::Body&);  // by the collation of this machine
 void bringUpToDate(Server&);
+void joinOthers(Server::Body&);  // from here on they see this program, unless one has just made the file too new for it
 void makeOwnTables(Server::Body&);
 constexpr int firstApplicationId = 0x54525641, mostEditions = 10000;  // a file's application id is the first plus its edition
 

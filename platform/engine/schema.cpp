@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <fmt/format.h>
 #include <map>
+#include <optional>
 #include <set>
 #include <unicode/uvernum.h>
 
@@ -221,6 +222,12 @@ void refuseNewer(Server::Body& body)
 
 }
 
+static void refuseOthers(const Server::Body& body)
+{
+    if (body.presence.anyOtherRuns())
+        throw DatabaseError("Baza danych wymaga aktualizacji. Zamknij najpierw starszą wersję programu na wszystkich stanowiskach.");
+}
+
 bool isSortedAsHere(Server::Body& body) { return stampOf(body) % collationVersions == U_ICU_VERSION_MAJOR_NUM; }
 
 void bringUpToDate(Server& db)
@@ -234,16 +241,25 @@ void bringUpToDate(Server& db)
     if (isCurrent()) return;
     refuseForeign(body);
     if (editionOf(body) >= 0) tellOpening("Przygotowuję firmę do pracy z nową wersją programu. Duża firma potrzebuje na to nawet minuty…");
+    std::optional<Presence::Turn> last;  // until all is written
     db.atomic([&] {
         if (isCurrent()) return;  // another program may have been quicker
-        if (body.presence.anyOtherRuns())
-            throw DatabaseError("Baza danych wymaga aktualizacji. Zamknij najpierw starszą wersję programu na wszystkich stanowiskach.");
+        refuseOthers(body);
         if (int had = editionOf(body); had >= 0 && had < edition) keepCopyOfEdition(body, had);
         if (!isSortedAsHere(body)) body.native("reindex polish");
         rebuild(body);
         body.native(fmt::format("pragma application_id={}", firstApplicationId + edition));
         body.native(fmt::format("pragma user_version={}", wanted));
+        last.emplace(body.presence);
+        refuseOthers(body);  // who has opened the file meanwhile found the older one
     });
+}
+
+void joinOthers(Server::Body& body)
+{
+    const Presence::Turn turn(body.presence);
+    body.presence.announce();
+    refuseNewer(body);  // whoever brought it up to date until now has not seen this program
 }
 
 // Keys and triggers follow their table out of the file.

@@ -248,7 +248,7 @@ Server::Server(const std::string& file) : own(new Body{.file = realPath(file)})
     open(*this);
     bringUpToDate(*this);
     if (!own->presence.anyOtherRuns()) outdateCopies(*this);
-    own->presence.announce();
+    joinOthers(*own);
     makeOwnTables(*own);
 }
 

@@ -1,3 +1,4 @@
+#include "platform/engine/body.hpp"
 #include "platform/engine/companyfile.hpp"
 #include "platform/engine/fixture.hpp"
 #include "platform/engine/plans.hpp"
@@ -6,7 +7,9 @@
 #include <csignal>
 #include <fstream>
 #include <grp.h>
+#include <optional>
 #include <random>
+#include <thread>
 
 using testing::HasSubstr;
 using testing::ThrowsMessage;
@@ -203,6 +206,34 @@ TEST_F(Engine, NewerFileIsLeftAlone)
     const auto written = fs::last_write_time(file);
     EXPECT_THAT([&] { Server{file}; }, failsWith("nowszej wersji"));
     EXPECT_EQ(fs::last_write_time(file), written);
+}
+
+// The one that opens the file has looked already, and waits for its turn while the other goes on.
+TEST_F(Engine, AnOlderProgramThatComesDuringAnUpgradeNeitherJoinsNorIsOverlooked)
+{
+    constexpr std::chrono::milliseconds longEnough(300);
+    const auto meanwhile = [&](text refusal, const std::function<void(engine::Presence&)>& work) {
+        std::string told;
+        engine::Presence other;
+        other.watch(file);
+        std::optional<engine::Presence::Turn> turn(std::in_place, other);
+        std::thread opening([&] {
+            try {
+                Server{file};
+            } catch (const DatabaseError& failure) {
+                told = failure.what();
+            }
+        });
+        std::this_thread::sleep_for(longEnough);
+        work(other);
+        turn.reset();
+        opening.join();
+        EXPECT_THAT(told, HasSubstr(refusal));
+    };
+    Server(file).run("pragma application_id=0x54525641");
+    meanwhile("Zamknij najpierw starszą wersję", [](engine::Presence& older) { older.announce(); });
+    Server db(file);
+    meanwhile("nowszej wersji", [&](engine::Presence&) { db.run("pragma application_id=0x54526000"); });
 }
 
 TEST_F(Engine, FileFoundDamagedTakesNothingUntilItIsReplaced)

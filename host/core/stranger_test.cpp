@@ -1,12 +1,14 @@
 // A stranger presses whatever there is. No window may fail, none may be too large, and the database must stay sound.
-// TORVAN_STRANGER=n tries another stranger, for longer.
+// TORVAN_STRANGER=n tries another stranger, for longer, at a firm with other settings.
 #include "host/core/host.hpp"
 #include "host/core/menu.hpp"
 #include "platform/desk/desk.hpp"
 #include "platform/procedures/rights/codes.hpp"
 #include "platform/services/rights.hpp"
+#include "platform/services/session.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/testing/random/work.hpp"
+#include "platform/testing/settings.hpp"
 #include <deque>
 #include <filesystem>
 #include <fmt/format.h>
@@ -24,8 +26,10 @@ namespace {
 class Stranger {
 public:
     // With half of all rights, or as the administrator.
-    Stranger(unsigned seed, bool administrator, bool hasColleague = false) : random(seed)
+    Stranger(unsigned seed, bool administrator, bool hasColleague = false)
+        : random(seed), settings(drawSettings(database(), 3 * seed + administrator + hasColleague))
     {
+        forgetConfiguration();
         if (hasColleague) colleague.emplace(desk.company.file(), seed);
         if (!administrator) {
             for (const Right& right : allRights())
@@ -46,7 +50,7 @@ public:
             if (wrong.empty() && step % 100 == 99) wrong = fmt::format("{}", fmt::join(inconsistencies(database()), "\n"));
             if (!wrong.empty()) {
                 desk.restart([] {});
-                return fmt::format("{}\nat step {} after\n{}", wrong, step, fmt::join(trail, "\n"));
+                return fmt::format("{}\nat step {} after\n{}\nwith {}", wrong, step, fmt::join(trail, "\n"), settings);
             }
             if (colleague && chance(30)) letColleagueWork();
             if (desk.box()) answer();
@@ -152,6 +156,7 @@ private:
     std::mt19937 random;
     std::deque<std::string> trail;
     Desk desk{runHost};
+    const std::string settings;
     std::optional<Colleague> colleague;
 };
 

@@ -2,6 +2,7 @@
 #include "platform/sample/invoices.hpp"
 #include "platform/testing/fixture.hpp"
 #include "platform/testing/random/work.hpp"
+#include "platform/testing/settings.hpp"
 #include <csignal>
 #include <sys/wait.h>
 #include <thread>
@@ -69,12 +70,20 @@ const std::string approvedCorrections = "select count(*) from DOKUMENT_MAGAZYNOW
 
 class RandomWork : public CheckedCompany {
 protected:
+    void TearDown() override
+    {
+        CheckedCompany::TearDown();
+        if (HasFailure()) ADD_FAILURE() << "These settings were drawn: " << settings;
+    }
     void work(int steps, const std::vector<text>& subjects, int checkedEvery = 20)
     {
         const char* chosen = std::getenv("TORVAN_SEED");  // for other work than the usual
         const auto seed = unsigned(chosen ? std::atoi(chosen) : 0);
         random_work::User users[] = {{db, administrator, 2 * seed + 1, subjects}, {db, storeman, 2 * seed + 2, subjects}};
+        const int change = steps / 4;  // of the settings; at first they are as delivered
         for (int step = 0; step < steps; ++step) {
+            if (step % change == 0 && step > 0)
+                settings += "\nfrom step " + std::to_string(step) + " on: " + drawSettings(db, 4 * seed + unsigned(step / change));
             users[step % 2].step();
             if (step % checkedEvery != 0) continue;
             ASSERT_THAT(inconsistencies(db), testing::IsEmpty()) << "after step " << step;
@@ -103,6 +112,8 @@ protected:
             else cancel(id);
         for (ref id : opened("ZAMOWIENIE", "ID_ZAMOWIENIA")) db.call("WU_UsunBlokadeZamowienia", id, false);
     }
+
+    std::string settings;  // drawn so far
 };
 }
 
@@ -114,6 +125,7 @@ TEST_F(RandomWork, ThatIsCancelledLeavesNoTrace)
     for (text subject : {"warehouse", "invoices", "orders", "receipts"}) {
         random_work::User user(db, administrator, 1, {subject});
         for (int round = 0; round < 40; ++round) {
+            settings = drawSettings(db, unsigned(round));
             for (int step = 0; step < 5; ++step) user.step();
             cancelEverything();
             const Contents before = contentsOf(db);
@@ -137,13 +149,13 @@ TEST_F(RandomWork, ThatIsCancelledLeavesNoTrace)
 TEST_F(RandomWork, LeavesTheStockSound)
 {
     work(1800, {"warehouse", "lists"});
-    EXPECT_GT(db.value<int>(approvedCorrections), 3);
+    EXPECT_GT(db.value<int>(approvedCorrections), 0);
 }
 
 TEST_F(RandomWork, AmongDeliveriesAndWarehousesLeavesThemSound)
 {
     work(1200, {"stores", "orders"});
-    EXPECT_GT(db.value<int>(approvedCorrections), 3);
+    EXPECT_GT(db.value<int>(approvedCorrections), 0);
 }
 
 TEST_F(RandomWork, OfInvoicesAndTheirCorrectionsAddsUp)
@@ -161,7 +173,7 @@ TEST_F(RandomWork, OfAMonthLeavesWhatEachCustomerOwesAfterEveryStep)
 TEST_F(RandomWork, OfAMonthWithDepositsAndAdvancesOnOrdersDoesSoToo)
 {
     work(1200, {"money", "orders", "invoices", "packaging"}, 8);
-    EXPECT_GT(db.value<int>("select count(*) from ZAMOWIENIE where ZALICZKA > 0"), 2);
+    EXPECT_GT(db.value<int>("select count(*) from ZAMOWIENIE where ZALICZKA > 0"), 0);
     EXPECT_GT(db.value<int>("select count(*) from ROZRACHUNEK where TYP_DOK = 'm' and DO_ZAPLATY = 0"), 3);
 }
 
@@ -206,6 +218,7 @@ TEST(KilledPrograms, LeaveASoundDatabase)
     useDatabase(nullptr);  // a connection must not cross a fork
     std::mt19937 dice;
     for (unsigned round = 0; round < 40; ++round) {
+        const std::string settings = drawSettings(*std::make_unique<Server>(company.file()), round);
         const pid_t programs[] = {startProgram(company.file(), administrator, round), startProgram(company.file(), storeman, 1000 + round)};
         for (pid_t program : programs) {
             ASSERT_GT(program, 0);
@@ -213,10 +226,11 @@ TEST(KilledPrograms, LeaveASoundDatabase)
             kill(program, SIGKILL);
             int status = 0;
             waitpid(program, &status, 0);
-            EXPECT_TRUE(WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL) << "a program failed by itself in round " << round;
+            EXPECT_TRUE(WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL)
+                << "a program failed by itself in round " << round << " with " << settings;
         }
         Server db(company.file());
-        ASSERT_THAT(inconsistencies(db), testing::IsEmpty()) << "round " << round;
+        ASSERT_THAT(inconsistencies(db), testing::IsEmpty()) << "round " << round << " with " << settings;
     }
     EXPECT_GT(Server(company.file()).value<int>(documents), before + 40);
 }

@@ -390,20 +390,26 @@ TEST(Host, TheSampleCompanyIsMadeUnaskedAndAFileWithoutACompanyIsLeftAlone)
     EXPECT_THROW(openCompany(file + ".bare", true), DatabaseError);
 }
 
+// Once in a process, and other tests have started them in this one.
 TEST(Libraries, StartAndStopOnceInTheirOrderWithTheManagersGiven)
 {
-    ERRORCLASS errors, later;
-    DOKUMENT.INIT(&errors, nullptr);
-    DOKUMENT.INIT(&later, nullptr);
-    EXPECT_EQ(ZELKORIN.startedAs, 0);
-    ZELKORIN.INIT(nullptr, nullptr);
-    std::vector order{&DOKUMENT, &KADRIS,  &RUSKEL,  &GRISTAN, &KONTRAHENT, &VESTRAN,
-                      &MIRSALO,  &LORVISK, &HALVETO, &NOSTREL, &ZELKORIN,   &TEMBRIX};
-    EXPECT_TRUE(std::ranges::is_sorted(order, {}, &Library::startedAs));
-    EXPECT_TRUE(DOKUMENT.LibraryErrors == &errors && KONTRAHENT.LibraryErrors == &errors && ZELKORIN.LibraryErrors != &errors);
-    EXPECT_NE(DOKUMENT.LibraryIni, KONTRAHENT.LibraryIni);
-    for (Library* library : {&DOKUMENT, &DOKUMENT, &ZELKORIN}) library->KILL();
-    for (Library* library : order) EXPECT_EQ(library->stoppedAs, library->startedAs) << library->name;
+    const auto checked = [] {
+        ERRORCLASS errors, later;
+        DOKUMENT.INIT(&errors, nullptr);
+        DOKUMENT.INIT(&later, nullptr);
+        EXPECT_EQ(ZELKORIN.startedAs, 0);
+        ZELKORIN.INIT(nullptr, nullptr);
+        std::vector order{&DOKUMENT, &KADRIS,  &RUSKEL,  &GRISTAN, &KONTRAHENT, &VESTRAN,
+                          &MIRSALO,  &LORVISK, &HALVETO, &NOSTREL, &ZELKORIN,   &TEMBRIX};
+        EXPECT_TRUE(std::ranges::is_sorted(order, {}, &Library::startedAs));
+        EXPECT_TRUE(DOKUMENT.LibraryErrors == &errors && KONTRAHENT.LibraryErrors == &errors && ZELKORIN.LibraryErrors != &errors);
+        EXPECT_NE(DOKUMENT.LibraryIni, KONTRAHENT.LibraryIni);
+        for (Library* library : {&DOKUMENT, &DOKUMENT, &ZELKORIN}) library->KILL();
+        for (Library* library : order) EXPECT_EQ(library->stoppedAs, library->startedAs) << library->name;
+        std::_Exit(testing::Test::HasFailure());
+    };
+    testing::GTEST_FLAG(death_test_style) = "threadsafe";
+    EXPECT_EXIT(checked(), testing::ExitedWithCode(0), "");
 }
 
 TEST(Libraries, TheBareFrameEndsByItself)

@@ -266,6 +266,15 @@ public:
     int exceptions = std::uncaught_exceptions();
 };
 
+// Not politely: what a procedure would still write to may be gone. What one window leaves for the next goes with the program.
+static void cutOffWindows()
+{
+    endThreads(0);
+    GLO::KONTEKST.clear();
+    GLO::KONTEKST_ARTYKULU.clear();
+    GLO::ARTYKUL_THREAD = GLO::ARTYKUL_CALL_THREAD = GLO::BRWOPENING = 0;
+}
+
 Desk::Desk(std::function<void()> host) : Desk(Company::Sample, std::move(host)) {}
 
 Desk::Desk(Company::Start start, std::function<void()> host) : company(start), own(std::make_unique<Screen>(*this))
@@ -288,7 +297,7 @@ Desk::Desk(Company::Start start, std::function<void()> host) : company(start), o
 Desk::~Desk() noexcept(false)
 {
     std::string left = question();
-    endThreads(0);  // not politely: what a procedure would still write to may be gone
+    cutOffWindows();
     useDisplay(nullptr);
     std::error_code ignored;
     std::filesystem::remove_all(own->folder, ignored);
@@ -297,9 +306,8 @@ Desk::~Desk() noexcept(false)
 
 void Desk::restart(std::function<void()> host)
 {
-    endThreads(0);
+    cutOffWindows();
     own->boxes.clear();
-    GLO::ARTYKUL_THREAD = GLO::ARTYKUL_CALL_THREAD = GLO::BRWOPENING = 0;
     GLO::WATEKAPP = open(std::move(host));
 }
 

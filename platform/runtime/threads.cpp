@@ -334,6 +334,7 @@ void useDisplay(screen::Display* display)
 {
     Lock lock(centre().lock);
     centre().display = display;
+    if (!display) centre().standingClock = false;
 }
 
 screen::Display& display()

@@ -130,7 +130,7 @@ private:
 
 // --- Running without a person
 void settle();                           // from a thread without the turn: until all threads wait with empty queues
-void advance(int hundredths);            // moves the clock, which from then on moves only so
+void advance(int hundredths);            // moves the clock, which from then on moves only so, until the display is taken away
 void endThreads(int politeRounds = 20);  // asks all windows to close; threads that will not end are unwound
 struct TurnHere {                        // lets a thread that the run-time did not start run the system's code
     TurnHere();

@@ -468,6 +468,10 @@ TEST_F(InvoiceForm, GoodsThatHaveLeftAreInvoicedToACustomerWhoIsOverdueButNoFurt
         desk.run([&] { ZAZNACZSQL(MarkKind::warehouseDocuments, issued); });
         openNew("FV", customer, CommercialPurpose::overMarked);
         if (mixed) {
+            desk.type("Termin płatności [dni]", "7");
+            add("Cement portl", "1");
+            desk.answer("Kwota limitu kupieckiego wynosi 0,00.");
+            desk.key(Key::Esc);
             put({cement, 1});
             desk.key(Key::F10);
             desk.answer("Przekroczono limit kupiecki!");

@@ -80,7 +80,14 @@ public:
         return addedMarked;
     }
 private:
-    void takeTypedAhead() { chosen.take(std::exchange(KontekstPozycjiDokumentu.next, {})); }
+    // It goes with one marked article as with any other that is chosen; which of several would be meant nobody knows.
+    void takeTypedAhead()
+    {
+        const TypedAhead typed = std::exchange(KontekstPozycjiDokumentu.next, {});
+        if (chosen.marked && typed.quantity > 0 && ILEZAZNACZONYCH(MarkKind::articles) == 1)
+            chosen = {.article = markedIds(MarkKind::articles)[0]};
+        chosen.take(typed);
+    }
 
     bool articleChosen()
     {

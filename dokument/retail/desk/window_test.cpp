@@ -516,6 +516,15 @@ TEST_F(LineByLine, WhatIsTypedAheadGoesWithTheNextArticleWhicheverWayAndWhatever
              fromList("Cement");
              desk.key(Key::F10);
          }},
+        {"list, where it is marked", "3,0000 | 20,00\n",
+         [&] {
+             desk.key(Key::Insert);
+             desk.choose("Cement");
+             desk.key(Key::Space);
+             desk.key(Key::Enter);
+             desk.answer("Czy wprowadzić zaznaczony asortyment na dokument?", "Tak");
+             desk.key(Key::F10);
+         }},
         {"list that was closed before", "3,0000 | 20,00\n",
          [&] {
              desk.key(Key::Insert);
@@ -559,6 +568,11 @@ TEST_F(LineByLine, WhatIsTypedAheadGoesWithTheNextArticleWhicheverWayAndWhatever
         expected += std::string(c.expected) + "1,0000 | 0,25\n";
         EXPECT_EQ(desk.rows("Nazwa artykułu", {"Ilość", "Cena brutto"}), expected);
     }
+    desk.key(Key::Multiply);
+    enter("3");
+    pay();
+    desk.scan(screwsBarcode);
+    EXPECT_EQ(lines(), "Wkręt do drewna 4x40 | 1,0000 | 0,25\n") << "of the next customer";
     pay();
 }
 

@@ -99,15 +99,14 @@ NewPosition positionFor(Server& db, const Document& document, ref article, const
     }
     Amount price = priceOf(db, row, vatCode);
     if (document.sells()) price = {money(price.net), money(price.gross)};
-    const bool usualOfOrder = kindOf(row.source) == DocumentKind::order && document.sells()
-                              && row.discount == prices::dealOf(db, document).besides();  // which the document gives again
+    const bool givenAnyway = row.discount != 0 && document.sells() && row.discount == prices::dealOf(db, document).besides();
     return {.article = article,
             .quantity = row.quantity,
             .unit = row.unit,
             .factor = row.factor,
             .vatCode = vatCode,
             .price = bothSides(price, document.BRUTTO_NETTO, vatRate(db, vatCode)),
-            .discount = usualOfOrder ? 0 : row.discount,
+            .discount = givenAnyway ? 0 : row.discount,
             .priceSource = row.net != 0 ? "m" : "",
             .marginPrice = row.marginPrice,
             .description = row.description};

@@ -64,15 +64,17 @@ TEST_F(Copies, OfWhatWasOrderedGetTheUsualDiscountOnce)
     db.call("WU_RealizacjaZamowieniawCalosci", show("select NUMER from ZAMOWIENIE where ID_ZAMOWIENIA = {}", ordered), invoice, company,
             mainWarehouse, administrator);
     biller.approve(invoice);
-    const ref issued = idFrom("HX_PowielDokMagazynowy", company, biller.documents(invoice)[0], TODAY(), administrator),
-              ofIssue = biller.open({.discount = -5}), pasted = biller.open({.discount = -5}),
-              ofInvoice = idFrom("HX_PowielDokHandl", mainWarehouse, administrator, invoice, TODAY());
-    db.call("QZ_DolaczWZdoDokumentuHandlowego", ofIssue, issued, administrator);
-    db.call("WU_SCHOWEK_DodajZaznaczonePozycje", "ZAM", ordered, administrator, 0, 0);
-    db.execute("insert into ZAZNACZONE (UZYCIE, ID, ID_SESJI) select {}, ID_POZYCJI_SCHOWKA, {} from TORVAN_SCHOWEK_POZYCJI_DOKUMENTU",
-               MarkKind::clipboardRows, administrator);
-    db.call("WU_SCHOWEK_PrzeniesPozycjeNaDokument", "DH", pasted, administrator, 0, 0, 0, 0);
-    for (ref copy : {ofIssue, ofInvoice, pasted}) {
+    const ref first = biller.documents(invoice)[0], issued = idFrom("HX_PowielDokMagazynowy", company, first, TODAY(), administrator);
+    std::vector<ref> copies{biller.open({.discount = -5}), idFrom("HX_PowielDokHandl", mainWarehouse, administrator, invoice, TODAY())};
+    db.call("QZ_DolaczWZdoDokumentuHandlowego", copies[0], issued, administrator);
+    for (auto [kind, source] : {std::pair("ZAM", ordered), {"DM", first}, {"DH", invoice}}) {
+        db.call("WU_SCHOWEK_DodajZaznaczonePozycje", kind, source, administrator, 0, 0);
+        db.execute("insert into ZAZNACZONE (UZYCIE, ID, ID_SESJI) select {}, ID_POZYCJI_SCHOWKA, {} from TORVAN_SCHOWEK_POZYCJI_DOKUMENTU",
+                   MarkKind::clipboardRows, administrator);
+        copies.push_back(biller.open({.discount = -5}));
+        db.call("WU_SCHOWEK_PrzeniesPozycjeNaDokument", "DH", copies.back(), administrator, 0, 0, 0, 0);
+    }
+    for (ref copy : copies) {
         db.call("HX_RabatDokumentuNaPozycje", copy, 0, -5, true);  // as the form does with each new position
         biller.approve(copy);
         EXPECT_EQ(show("select WARTOSC_NETTO from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO = {}", copy), "190");

@@ -149,6 +149,13 @@ text Offer::source() const
     }
 }
 
+Offer Offer::proposedBeside(decimal documentDiscount) const
+{
+    Offer proposed = *this;
+    if (kind == lastPrice && (discount == documentDiscount || discount == -100)) proposed.discount = 0;
+    return proposed;
+}
+
 Quotations::Quotations(Server& db, ref contractor, const std::string& articles)
     : db(db), articles(readAll<PricedArticle>(
                   db, sqlText("from ARTYKUL a left join KONTRAHENT k on k.ID_KONTRAHENTA = {}", std::int64_t(contractor))
@@ -172,10 +179,7 @@ std::optional<Offer> Quotations::bestOffer(const Question& q) const
 {
     std::vector<Offer> all = offers(q);
     std::erase_if(all, &Offer::onlyListed);
-    if (all.empty() || all[0].kind == column) return std::nullopt;
-    Offer& best = all[0];
-    if (best.kind == lastPrice && (best.discount == q.documentDiscount || best.discount == -100)) best.discount = 0;
-    return best;
+    return all.empty() || all[0].kind == column ? std::nullopt : std::optional(all[0].proposedBeside(q.documentDiscount));
 }
 
 std::vector<Offer> offers(Server& db, const Question& q) { return Quotations(db, q.contractor, sqlText("({})", q.article)).offers(q); }

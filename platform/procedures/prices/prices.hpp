@@ -20,6 +20,8 @@ struct Offer {
     std::string name, description;
     bool onlyListed = false;  // may be chosen, but is not proposed
     text source() const;      // the letter that positions keep
+    // A last price then leaves out the discount that the document gives anyway, and a gift.
+    Offer proposedBeside(decimal documentDiscount) const;
 };
 struct Question {
     ref article, contractor;
@@ -32,7 +34,7 @@ struct Question {
 };
 // All prices in force, the best first; other price columns than the default one come last.
 std::vector<Offer> offers(Server&, const Question&);
-// The one to propose. A last price then leaves out the discount that the document gives anyway, and a gift.
+// The one to propose.
 std::optional<Offer> bestOffer(Server&, const Question&);
 
 struct Deal;  // terms.hpp

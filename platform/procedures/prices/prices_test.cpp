@@ -1,4 +1,5 @@
 #include "platform/procedures/prices/terms.hpp"
+#include "platform/procedures/rights/rights.hpp"
 #include "platform/sample/invoices.hpp"
 #include "platform/testing/fixture.hpp"
 #include <fmt/format.h>
@@ -98,6 +99,24 @@ TEST_F(Prices, ALastOneLeavesOutWhatTheDocumentGivesAndWhatEndsByItself)
             if (offer.kind == prices::lastPrice) listed = fmt::format("{}|{}", offer.price.net, offer.discount);
         EXPECT_EQ(listed, fmt::format("77|{}", last.discount)) << name << " in the list of prices";
     }
+}
+
+TEST_F(Prices, ALastOneBringsNoDiscountTwiceToWhoMayNotTypeOne)
+{
+    db.execute("update KONTRAHENT set DOMYSLNY_RABAT = -5 where ID_KONTRAHENTA = {}", customer);
+    db.execute("insert or replace into PARAMETR_KONFIGURACJI values ('u', 0, {}, 'OstatCenaDlaKontr', 'Tak')", administrator);
+    updatePosition(positions(issue({{paint, 1, 77}}))[0], "RABAT = -5");
+    InvoiceClerk biller(db);
+    const ref invoice = biller.open({.discount = -5});
+    biller.add(invoice, {cement});
+    for (text right : {"DDokMag", "DDokHandl"}) db.execute("insert into UPRAWNIENIE (ID_UZYTKOWNIKA, KOD) values ({}, {})", guest, right);
+    const ref document = biller.documents(invoice)[0];
+    db.atomic([&] {
+        const WorkingAs seller{guest};
+        warehouse::addPosition(db, warehouse::readDocument(db, document), {.article = paint, .quantity = 1, .price = {77, 94.71}});
+    });
+    EXPECT_EQ(lines(document, "CENA_NETTO, RABAT"), "20|0; 77|0");
+    biller.cancel(invoice);
 }
 
 TEST_F(Prices, TheLastOneIsTaxedByThePresentVatCode)

@@ -180,7 +180,7 @@ std::vector<Terms> termsToChoose(const Quotations& quotations, const Deal& deal,
     for (const Offer& offer : quotations.offers(
              {given.article, deal.contractor, deal.day, deal.sale, deal.lastPriceFirst, deal.document, deal.settlesPackaging})) {
         if (offer.price.net == 0) continue;
-        given.chosen = offer;
+        given.chosen = offer.proposedBeside(deal.besides());
         try {
             if (const auto terms = quotations.terms(deal, given)) all.push_back(*terms);
         } catch (const Refusal&) {

@@ -81,7 +81,7 @@ struct Terms {
     warehouse::ProposedPrice proposal() const { return {price, currencyPrice, discount, documentDiscount, source}; }
 };
 
-// The same at each price that may be chosen from the list, the best first.
+// The same if each price of the list were proposed, the best first.
 std::vector<Terms> termsToChoose(const Quotations&, const Deal&, Given);
 
 // The price of the list at which a position stands, entered so, for `given.unit`. Of another unit it is asked anew, not rescaled. Nothing:

@@ -431,6 +431,19 @@ TEST_F(InvoiceForm, ACopyGetsTheThresholdThatItReaches)
     }
 }
 
+TEST_F(InvoiceForm, AFurtherPositionLeavesACopysOthersAtTheirPrice)
+{
+    db.execute("update KONTRAHENT set DOMYSLNY_RABAT=-10 where ID_KONTRAHENTA={}", customer);
+    openNew("FV", customer);
+    realize(clerk.order({{cement, 10}}));  // agreed without it
+    save();
+    invoice = db.value<ref>("call HX_PowielDokHandl({},{},{},{})", mainWarehouse, administrator, invoice, TODAY());
+    openExisting(FormMode::resume, CommercialPurpose::duplicate);
+    add("Farba akryl", "1");
+    EXPECT_EQ(desk.rowsOnTab("Lp", {"R/N 2"}), "0,00\n-10,00\n");
+    save();
+}
+
 TEST_F(InvoiceForm, AnIssueKeepsItsDiscountWhereNoThresholdIsReached)
 {
     set("u", "ProgiRabat", "Tak");

@@ -98,6 +98,8 @@ bool Discount::fixed() const
 void Discount::open()
 {
     reachFromAnyTab(ByAmount);
+    firstNew = one<ref>("select coalesce(max(ID_POZ_DOK_MAG), 0) + 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO={}",
+                        documentId());
     thresholdGiven = edit.resumed && edit.adding()
                      && one<bool>("select top 1 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO={} and RABAT2 not in (0, {})"
                                   " and FLAGA_STANU <> EditState::attached",
@@ -120,11 +122,11 @@ bool Discount::offerContractors()
     return true;
 }
 
-bool Discount::write(decimal percent, bool onlyNew, decimal threshold) const
+bool Discount::write(decimal percent, ref from, decimal threshold) const
 {
     if (documentId() == 0 && !edit.overDocument()) return false;
     const auto changed = tryOne<int>("call HX_RabatDokumentuNaPozycje({},{},{},{},{})", edit.overDocument() ? ref() : documentId(),
-                                     edit.overDocument() ? DOKMAG.ID_DOK_MAGAZYNOWEGO : ref(), percent, onlyNew, threshold);
+                                     edit.overDocument() ? DOKMAG.ID_DOK_MAGAZYNOWEGO : ref(), percent, from, threshold);
     if (!changed) MSG_OSTRZEZENIE(FILEERRORMSG());
     return changed > 0;
 }
@@ -150,7 +152,7 @@ void Discount::RabatDokumentuNaPozycje()
 
 void Discount::coverNewPositions()
 {
-    if (DOKH.NARZUT_RABAT != 0 && !fixed() && write(DOKH.NARZUT_RABAT, true)) list.wereRepriced();
+    if (DOKH.NARZUT_RABAT != 0 && !fixed() && write(DOKH.NARZUT_RABAT, firstNew)) list.wereRepriced();
 }
 
 void Discount::takeOverAttached()
@@ -206,7 +208,7 @@ void Discount::ZastosujProgiRabatowe()
     if (std::exchange(thresholdGiven, false) && write(DOKH.NARZUT_RABAT)) list.wereRepriced();
     const decimal threshold = invoices::thresholdDiscount(database(), GLO::ID_FIRMY, DOKH.WARTOSC_BRUTTO);
     if (threshold == 0) return;
-    thresholdGiven = write(DOKH.NARZUT_RABAT, false, threshold);
+    thresholdGiven = write(DOKH.NARZUT_RABAT, {}, threshold);
     list.wereRepriced();
 }
 

@@ -51,13 +51,14 @@ public:
     void PokazProgiRabatowe();
 private:
     bool fixed() const;
-    bool write(decimal percent, bool onlyNew = false, decimal threshold = 0) const;  // true = a position has changed
+    bool write(decimal percent, ref from = {}, decimal threshold = 0) const;  // true = a position has changed
     void warnOfCorrections() const;
     void convertAmount();
     Edit& edit;
     PositionList& list;
     Totals& totals;
     bool thresholdGiven = false;
+    ref firstNew;  // of the positions that this form adds
     Entry Percent{owner,
                   "Rabat/Narzut [-/+]",
                   DOKH.NARZUT_RABAT,

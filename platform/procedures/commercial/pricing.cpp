@@ -57,14 +57,14 @@ std::string openPositions(Server& db, const Positions& a, const std::string& onl
 
 struct DocumentDiscount : Positions {
     COLUMN(decimal, percent);
-    COLUMN(bool,    onlyNew, "optional");       // to the invoice, as a threshold may have lowered the others further
+    COLUMN(ref,     firstNew, "optional");       // only from this one on, and what was attached: the others may have theirs for a reason
     COLUMN(decimal, threshold, "optional");  // on top of it
 };
 // Answers how many positions had another.
 Rows documentDiscount(Server& db, const DocumentDiscount& a)
 {
     std::string others = " and p.RABAT2 <> " + shareOfDiscount(sqlText("{}", a.percent), a.threshold);
-    if (a.onlyNew) others += sqlText(" and (p.RABAT2 = 0 or p.FLAGA_STANU = {})", attached);
+    if (a.firstNew) others += sqlText(" and (p.RABAT2 = 0 and p.ID_POZ_DOK_MAG >= {} or p.FLAGA_STANU = {})", a.firstNew, attached);
     const std::string positions = openPositions(db, a, others);
     const ref company = a.invoice ? readInvoice(db, a.invoice).ID_FIRMY : warehouse::readDocument(db, a.document).ID_FIRMY;
     return Rows::of(giveDiscount(db, company, positions, a.percent, a.threshold));

@@ -57,7 +57,8 @@ private:
         markup = now.markup();
         margin = now.margin();
     }
-    // A price that was typed has a markup of its own, if it can be told. One that was only accepted again keeps the one by which it was set.
+    // A price that was typed has a markup of its own, unless it is below a purchase price, which may be a slip. One that was only accepted again
+    // keeps the one by which it was set.
     void takePrice()
     {
         showProfit();
@@ -65,7 +66,8 @@ private:
         if (money(now.purchase * CENART.KROTNOSC_ZAKUPU) == now.sale) return;
         const bool typed =
             CENART.CENA_NETTO != former.CENA_NETTO || CENART.CENA_BRUTTO != former.CENA_BRUTTO || CENART.SYM_WAL != former.SYM_WAL;
-        CENART.KROTNOSC_ZAKUPU = !typed ? decimal(former.KROTNOSC_ZAKUPU) : now.purchase > 0 ? now.sale / now.purchase : 0;
+        const bool earns = now.purchase > 0 && now.sale >= now.purchase;
+        CENART.KROTNOSC_ZAKUPU = !typed ? decimal(former.KROTNOSC_ZAKUPU) : earns ? now.sale / now.purchase : 0;
     }
     void setPrice(decimal price) { pricing::countsOnGross(ART) ? Price.setGross(money(price)) : Price.setNet(money(price)); }
     void setMultiple(decimal times)

@@ -327,6 +327,20 @@ TEST_F(ArticlePrices, ThatWereOnlyLookedAtOrGivenUpKeepTheMarkupByWhichTheyWereS
     EXPECT_THAT(pricesOf(sample::paint), testing::StartsWith("100|123;"));
 }
 
+// 600 was a slip, whose sale price is mended first.
+TEST_F(ArticlePrices, TypedBelowAMistypedPurchaseFollowTheNextOnes)
+{
+    db.execute("update ARTYKUL set AKT_CEN_PRZY_DOSTAWIE=1 where ID_ARTYKULU={}", sample::paint);
+    buyPaint(600);
+    change(sample::paint);
+    setPrice(columnName(sample::retailPrice), "Cena netto", "100");
+    desk.key(Key::F10);
+    desk.company.remove(db.value<ref>("select max(ID_DOK_MAGAZYNOWEGO) from DOKUMENT_MAGAZYNOWY"));
+    EXPECT_THAT(pricesOf(sample::paint), testing::StartsWith("100|123;"));
+    buyPaint(120);
+    EXPECT_THAT(pricesOf(sample::paint), testing::StartsWith("200|246;"));
+}
+
 TEST_F(ArticlePrices, TypedBeforeThePurchasePriceHaveNoMarkupOfTheirCategory)
 {
     add("Wiadro");

@@ -135,11 +135,14 @@ void setSalePrices(Server& db, const Described& a, ref article)
     for (std::size_t i = 0; i < columns.size(); ++i) {
         if (!anyRow(db, "from CENA_ARTYKULU where ID_CENY = {} and ID_ARTYKULU = {}", columns[i], article))
             insertRow(db, "CENA_ARTYKULU", {{"ID_CENY", columns[i]}, {"ID_ARTYKULU", article}});
-        if (i < std::size(given) && (given[i].net != 0 || given[i].gross != 0))
-            db.execute("update CENA_ARTYKULU set (CENA_NETTO, CENA_BRUTTO) = (select round({} / RATE, 2), round({} / RATE, 2)"
-                       " from (select iif(SYM_WAL <> '' and PRZELICZNIK_WAL > 0, PRZELICZNIK_WAL * 1.0, 1.0) as RATE))"
-                       " where ID_CENY = {} and ID_ARTYKULU = {}",
-                       given[i].net, given[i].gross, columns[i], article);
+        if (i >= std::size(given) || (given[i].net == 0 && given[i].gross == 0)) continue;
+        const std::string price = sqlText("(select round({} / RATE, 2), round({} / RATE, 2) from (select"
+                                          " iif(SYM_WAL <> '' and PRZELICZNIK_WAL > 0, PRZELICZNIK_WAL * 1.0, 1.0) as RATE))",
+                                          given[i].net, given[i].gross);
+        // One that comes as it is has not been set anew: its markup stands.
+        db.execute("update CENA_ARTYKULU set (CENA_NETTO, CENA_BRUTTO) = " + price
+                       + " where ID_CENY = {} and ID_ARTYKULU = {} and (CENA_NETTO, CENA_BRUTTO) <> " + price,
+                   columns[i], article);
     }
     prices::completeSides(db, sqlText("ID_ARTYKULU = {}", article));
     prices::agreeWithVat(db, article);

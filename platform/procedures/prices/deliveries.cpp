@@ -69,8 +69,9 @@ HX_PrzeliczCenyDlaArt moveOf(Server& db, const Standing& now, const Purchase& be
             .onMargin = now.article.MARZOWY != 0};
 }
 
-// Today's sale prices follow from the purchase price of `before`, as far as their markups ask for. Whoever mends a purchase leaves those that are at a loss. Where
-// nobody was asked, as for a correction, only those follow that deliveries have moved before and that nobody has typed since.
+// Today's sale prices follow from the purchase price of `before`, as far as their markups ask for. Whoever mends a purchase leaves those that
+// are at a loss. Where nobody was asked, as for a correction, only those follow that deliveries have moved before and that nobody has typed
+// since.
 void keepMargins(Server& db, const CenaDostawy& delivery, Standing& now, const Purchase& before, bool asked, bool isNew)
 {
     const HX_PrzeliczCenyDlaArt move = moveOf(db, now, before);
@@ -89,13 +90,14 @@ void keepMargins(Server& db, const CenaDostawy& delivery, Standing& now, const P
     now.set(made);
 }
 
-// Sale prices stay, and the markups by which they were set stay known.
-void noteMargins(Server& db, Standing& now, const Purchase& before)
+// Sale prices stay, and the markups by which they were set stay known; not a loss on a purchase that is mended, which may have been a slip.
+void noteMargins(Server& db, Standing& now, const Purchase& before, bool isNew)
 {
     const HX_PrzeliczCenyDlaArt move = moveOf(db, now, before);
     std::vector<CenaArtykulu> noted;
     for (const CenaArtykulu& price : now.sales)
-        if (const CenaArtykulu left = leftByDelivery(db, move, price); left.KROTNOSC_ZAKUPU != price.KROTNOSC_ZAKUPU) noted.push_back(left);
+        if (const CenaArtykulu left = leftByDelivery(db, move, price, isNew); left.KROTNOSC_ZAKUPU != price.KROTNOSC_ZAKUPU)
+            noted.push_back(left);
     now.set(noted);
 }
 
@@ -127,7 +129,7 @@ void take(Server& db, const Delivery& d, CenaDostawy& known, int answer, bool is
     now.set(priceOf(db, d, now), d.day);
     if (isNew && !asked) turn(db, known, now, true);
     else if (known.PRZELICZA == warehouse::allPrices) keepMargins(db, known, now, before, asked, isNew);
-    else noteMargins(db, now, before);
+    else noteMargins(db, now, before, isNew);
 }
 
 // All prices become what the delivery has found, but for those that somebody has typed since.

@@ -1,3 +1,4 @@
+#include "platform/procedures/articles/exchange.hpp"
 #include "platform/procedures/commercial/documents.hpp"
 #include "platform/procedures/commercial/invoices.hpp"
 #include "platform/procedures/common/rows.hpp"
@@ -61,6 +62,15 @@ struct DeliveryPrices : CheckedCompany {
     void typeSale(decimal price)
     {
         db.execute("update CENA_ARTYKULU set " + priced(price) + " where ID_CENY = 1 and ID_ARTYKULU = {}", cement);
+    }
+    // The first sale price, as another installation has it.
+    void takeFromFile(decimal price)
+    {
+        WU_ArtykulZPlikuWymiany file{.company = company, .warehouse = mainWarehouse, .updatePrices = true, .STAWKA_VAT = 23};
+        file.NR_KATAL = db.value<std::string>("select INDEKS_KATALOGOWY from ARTYKUL where ID_ARTYKULU = {}", cement);
+        file.CENA_A = price;
+        file.CENA_AX = money(price * 1.23);
+        db.query(call(file));
     }
     static std::string priced(decimal price) { return sqlText("CENA_NETTO = {}, CENA_BRUTTO = {}", price, money(price * 1.23)); }
 };
@@ -202,6 +212,7 @@ TEST_F(DeliveryPrices, ForgetTheMarkupOfAPriceThatWasReplaced)
                              wholesalePrice, cement);
                   db.query(toRetail, mainWarehouse, wholesalePrice, retailPrice, administrator);
               }},
+             {"exchange file", [&] { takeFromFile(30); }},
          }) {
         typePurchase(14);
         typeSale(20);
@@ -210,6 +221,14 @@ TEST_F(DeliveryPrices, ForgetTheMarkupOfAPriceThatWasReplaced)
         buy(12);
         EXPECT_EQ(prices(), "12; 36") << way;
     }
+}
+
+TEST_F(DeliveryPrices, KeepTheirMarkupWhenAFileBringsThemAsTheyAre)
+{
+    buy(10, TODAY(), warehouse::purchasePrices);
+    takeFromFile(20);
+    buy(14);
+    EXPECT_EQ(prices(), "14; 20");
 }
 
 TEST_F(DeliveryPrices, StayWhenARowIsDeletedAndEnteredAgainAtItsPrice)
@@ -388,6 +407,17 @@ TEST_F(DeliveryPrices, StayWhenAMistypedPurchaseThatHadLeftThemAloneIsMended)
     buy(35, TODAY(), warehouse::purchasePrices);
     remove(buy(56, TODAY(), warehouse::purchasePrices));
     EXPECT_EQ(prices(), "35; 20") << "it never moved them";
+}
+
+// 140 was a slip, whose sale price somebody has mended first.
+TEST_F(DeliveryPrices, FollowAgainAfterAMistypedPurchaseThatLeftThemAtALoss)
+{
+    const ref slip = buy(140);
+    typeSale(20);
+    edit(slip, priced(14), warehouse::purchasePrices);
+    EXPECT_EQ(prices(), "14; 20");
+    buy(28);
+    EXPECT_EQ(prices(), "28; 40");
 }
 
 // What a supplier was paid comes before what the firm itself says that goods are worth.

@@ -53,7 +53,8 @@ struct Followed {
     decimal price, times, today;
 };
 
-// Today's markup. The one that somebody has set is more exact, where the price agrees with it: reckoned back from rounded prices it would drift.
+// Today's markup. The one that somebody has set is more exact where the price agrees with it: reckoned back from rounded prices it would
+// drift.
 decimal timesPurchase(const CenaArtykulu& row, decimal markup, decimal sale, decimal purchase)
 {
     for (decimal times : {decimal(row.KROTNOSC_ZAKUPU), markup > 0 ? 1 + markup / 100 : 0})
@@ -208,10 +209,10 @@ CenaArtykulu afterDelivery(Server& db, const HX_PrzeliczCenyDlaArt& a, const Cen
     return moved;
 }
 
-CenaArtykulu leftByDelivery(Server& db, const HX_PrzeliczCenyDlaArt& a, CenaArtykulu row)
+CenaArtykulu leftByDelivery(Server& db, const HX_PrzeliczCenyDlaArt& a, CenaArtykulu row, bool alsoAtLoss)
 {
     const Compared prices = compare(a, row, isGross(a.mode) || a.onMargin);
-    if (row.KROTNOSC_ZAKUPU == 0 && prices.former > 0)
+    if (row.KROTNOSC_ZAKUPU == 0 && prices.former > 0 && (alsoAtLoss || prices.sale >= prices.former))
         row.KROTNOSC_ZAKUPU = timesPurchase(row, markupOf(db, a.category, row.ID_CENY), prices.sale, prices.former);
     return row;
 }

@@ -58,7 +58,7 @@ struct HX_PrzeliczCenyDlaArt : Group {
 // One sale price after a delivery, which may leave it as it is. One that is below the purchase price moves only `alsoAtLoss`.
 CenaArtykulu afterDelivery(Server&, const HX_PrzeliczCenyDlaArt&, const CenaArtykulu&, bool alsoAtLoss);
 // The same where it is to stay: it remembers by which markup it was set, so that later deliveries find it.
-CenaArtykulu leftByDelivery(Server&, const HX_PrzeliczCenyDlaArt&, CenaArtykulu);
+CenaArtykulu leftByDelivery(Server&, const HX_PrzeliczCenyDlaArt&, CenaArtykulu, bool alsoAtLoss);
 
 // Answers the net and the gross purchase price in the base currency, by the day's rate.
 struct HX_PrzeliczCenyZakupuArtykulow : Group {

@@ -33,14 +33,14 @@ struct Terms : Group {
     COLUMN(ref,         buyer, "= (select d.ID_KONTRAHENTA from DOKUMENT_MAGAZYNOWY d where d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO)");
 };
 
-// The discount of an order stands for the customer's usual one. What is sold without an order gets that from its invoice.
+// The discount of an order stands for the customer's usual one. What is sold without an order gets that from its invoice. The copy of an
+// invoice costs what that did.
 void leaveUsualToInvoice(Server& db, const Document& d, NewPosition& p)
 {
-    const decimal usual = invoices::usualDiscount(db, d.ID_KONTRAHENTA, d.SEMAFOR),
-                  given = d.ID_DOKUMENTU_HANDLOWEGO ? db.value<decimal>(
-                              "select NARZUT_RABAT from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO = {}", d.ID_DOKUMENTU_HANDLOWEGO)
-                                                    : usual;
-    if (usual == 0 || given != usual || !prices::takesDocumentDiscount(db, d.ID_FIRMY, p.article, p.priceSource)) return;
+    const ref invoice = d.ID_DOKUMENTU_HANDLOWEGO;
+    const auto given = invoice ? db.value<decimal>("select NARZUT_RABAT from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO = {}", invoice)
+                               : invoices::usualDiscount(db, d.ID_KONTRAHENTA, d.SEMAFOR);
+    if (given == 0 || (invoice && p.discount != given) || !prices::takesDocumentDiscount(db, d.ID_FIRMY, p.article, p.priceSource)) return;
     p.discount = 0;
     p.documentDiscount = given;
 }

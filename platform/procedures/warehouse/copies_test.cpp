@@ -81,6 +81,23 @@ TEST_F(Copies, OfWhatWasOrderedGetTheUsualDiscountOnce)
     }
 }
 
+TEST_F(Copies, OfAnInvoiceCostWhatWasAgreedForItsOrder)
+{
+    db.execute("update KONTRAHENT set DOMYSLNY_RABAT = -5 where ID_KONTRAHENTA = {}", customer);
+    for (auto [agreed, worth] : {std::pair(0, "200"), {-5, "190"}, {-20, "160"}}) {
+        const ref ordered = order({{cement, 10, 20}}), invoice = biller.open({.discount = -5});
+        db.execute("update POZYCJA_ZAMOWIENIA set NARZUT = {} where ID_ZAMOWIENIA = {}", agreed, ordered);
+        db.call("WU_SumujZamowienie", ordered);
+        db.call("WU_RealizacjaZamowieniawCalosci", show("select NUMER from ZAMOWIENIE where ID_ZAMOWIENIA = {}", ordered), invoice, company,
+                mainWarehouse, administrator);
+        biller.approve(invoice);
+        const ref copy = idFrom("HX_PowielDokHandl", mainWarehouse, administrator, invoice, TODAY());
+        biller.approve(copy);
+        for (ref id : {invoice, copy})
+            EXPECT_EQ(show("select WARTOSC_NETTO from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO = {}", id), worth);
+    }
+}
+
 TEST_F(Copies, ASerialInvoiceLendsThePackagingOfItsGoods)
 {
     db.execute("insert or replace into PARAMETR_KONFIGURACJI values ('s', 1, 0, 'OpakowaniaPowiazane', 'Tak')");

@@ -1,6 +1,7 @@
 #include "dokument/commercial_form/fixture.hpp"
 #include "dokument/warehouse.hpp"
 #include "platform/common/devices/simulation.hpp"
+#include "platform/common/dictionaries/pickers.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 
@@ -654,6 +655,21 @@ TEST_F(InvoiceForm, SlotsChangeTheTermsAndMayRefuseTheApproval)
     add("Farba akrylowa biała 10", "1");
     save();
     EXPECT_EQ(header("WARTOSC_NETTO, TERMIN_PLAT - DATA_WYSTAWIENIA, POLE3"), "180|21|s");
+}
+
+TEST_F(InvoiceForm, AViewThatOneComesBackToHasTheSumsOfItsRows)
+{
+    InvoiceClerk biller(db);
+    invoice = biller.invoice({{bricks, 10}});
+    openExisting(FormMode::view);
+    EXPECT_EQ(desk.field("Netto"), "16,00");
+    desk.open([] { KRAJ_BRW(); });
+    biller.change(invoice);
+    biller.add(invoice, {cement});
+    biller.approve(invoice);
+    desk.activate("Podgląd");
+    EXPECT_EQ(desk.rows("Lp", {"Wartość netto"}) + desk.field("Netto"), "16,00\n20,00\n36,00");
+    desk.key(Key::Esc);
 }
 
 }

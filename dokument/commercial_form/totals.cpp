@@ -54,6 +54,7 @@ bool Totals::setByCustoms() const
 void Totals::SumujDokument()
 {
     if (documentId() == 0 && !edit.overDocument()) return;
+    if (edit.viewing()) DOKH.read(documentId());  // somebody may have changed it meanwhile
     const Sums stored{DOKH.WARTOSC_NETTO, DOKH.WARTOSC_BRUTTO, DOKH.WARTOSC_NETTO_WAL, DOKH.WARTOSC_BRUTTO_WAL};
     const bool whole = list.kinds() == PositionList::allKinds;
     const bool asStored = edit.viewing() && ((whole && DOKH.ID_FZAL_ORG == 0) || setByCustoms());

@@ -41,6 +41,7 @@ PositionList::PositionList(WINDOWMANAGER& window, Form given)
                                                        .filter = "A.ILOSC <> 0",
                                                        .row = {this, &PositionList::fill},
                                                        .chosen = {this, &PositionList::change},
+                                                       .updated = {this, &PositionList::wereRead},
                                                        .whole = true}),
       Sort(window, Rows), Marked(window, Rows, ofWarehouse() ? MarkKind::warehousePositions : MarkKind::commercialPositions, "pozycji",
                                  [this] { return ownPositions(); })
@@ -104,6 +105,12 @@ void PositionList::refresh()
     Rows.reload();
     hasPositions = one<ref>(ownPositions() + " and ILOSC <> 0 limit 1") > 0;
     form.sum(owner);
+}
+
+// A view follows what others change.
+void PositionList::wereRead()
+{
+    if (form.mode == FormMode::view) form.sum(owner);
 }
 
 void PositionList::wereDescribed()

@@ -69,6 +69,7 @@ public:
     TypedAhead next;            // for the next article
 private:
     void fill(Row&);
+    void wereRead();
     void kindsChosen();
     void add();
     void change();

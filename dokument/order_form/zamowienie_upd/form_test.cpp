@@ -1,4 +1,5 @@
 #include "dokument/order_form/fixture.hpp"
+#include "platform/common/dictionaries/pickers.hpp"
 #include "platform/common/printouts/papers.hpp"
 #include "platform/sample/invoices.hpp"
 #include "platform/services/passwords.hpp"
@@ -498,5 +499,18 @@ TEST_F(OrderForm, WhoIsOverHisLimitStillGetsARemarkOrLess)
     desk.answer("Kwota limitu kupieckiego wynosi");
     desk.key(Key::Esc);
     desk.answer(unsavedQuestion, "Nie");
+    desk.key(Key::Esc);
+}
+
+TEST_F(OrderForm, AViewThatOneComesBackToHasTheSumsOfItsRows)
+{
+    order = clerk.order({{bricks, 10}});
+    open(viewRecord, order);
+    EXPECT_EQ(desk.field("Netto"), "16,00");
+    desk.open([] { KRAJ_BRW(); });
+    db.execute("update POZYCJA_ZAMOWIENIA set CENA_NETTO=2 where ID_ZAMOWIENIA={}", order);
+    db.call("WU_SumujZamowienie", order);
+    desk.activate("Podgląd");
+    EXPECT_EQ(listed({"Wartość netto"}) + desk.field("Netto"), "20,00\n20,00");
     desk.key(Key::Esc);
 }

@@ -26,7 +26,7 @@ Positions::Positions(WINDOWMANAGER& window, Edit& edit, FormSlots& slots, Handle
             .range = {{POZZV.ID_ZAMOWIENIA, ZAM.ID_ZAMOWIENIA}},
             .row = {this, &Positions::fill},
             .chosen = {this, &Positions::change},
-            .updated = [this] { numbers.clear(); }}),
+            .updated = {this, &Positions::wereRead}}),
       Marked(window, Rows, MarkKind::orderPositions, "pozycji zamówienia", ownPositions)
 {
     Marked.box = POZZV.ID_POZYCJI_ZAMOWIENIA;
@@ -39,6 +39,13 @@ Positions::Positions(WINDOWMANAGER& window, Edit& edit, FormSlots& slots, Handle
     window.onKey(Key::F5, {&edit, &Edit::refresh});
     Rows.onKey(Key::Shift + Key::Plus, [this] { step(1); });
     Rows.onKey(Key::Shift + Key::Minus, [this] { step(-1); });
+}
+
+// A view follows what others change.
+void Positions::wereRead()
+{
+    numbers.clear();
+    if (edit.viewing()) edit.PrzeliczSumyZamowienia();
 }
 
 std::vector<Column> Positions::columns()

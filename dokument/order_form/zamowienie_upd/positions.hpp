@@ -23,6 +23,7 @@ public:
     static bool rightCovers(const std::string& positions);  // "4,7": those that are realized need a right; a refusal is told
 private:
     void fill(Row&);
+    void wereRead();
     int numberOf(ref position);
     void filterChosen();
     void add();

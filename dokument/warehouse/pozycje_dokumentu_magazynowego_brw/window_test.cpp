@@ -1,4 +1,5 @@
 #include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/fixture.hpp"
+#include "platform/common/dictionaries/pickers.hpp"
 #include <fstream>
 
 using namespace sample;
@@ -100,6 +101,20 @@ TEST_F(WarehouseForm, ViewHidesWhatTheUserMayNotSee)
     EXPECT_EQ(desk.rows("Lp", {"Cena netto", "Wartość brutto"}), " | \n");
     EXPECT_FALSE(desk.has("Brutto"));
     EXPECT_TRUE(desk.control("Kontrahent").password);
+}
+
+TEST_F(WarehouseForm, AViewThatOneComesBackToHasTheSumsOfItsRows)
+{
+    const ref issue = clerk.issue({{bricks, 10}});
+    open(FormMode::view, issue);
+    EXPECT_EQ(totals(), "16,00 + 3,68 = 19,68");
+    desk.open([] { KRAJ_BRW(); });
+    clerk.change(issue);
+    clerk.add(issue, {cement});
+    clerk.approve(issue);
+    desk.activate("Podgląd");
+    EXPECT_EQ(desk.rows("Lp", {"Wartość netto"}) + totals(), "16,00\n20,00\n36,00 + 8,28 = 44,28");
+    desk.key(Key::Esc);
 }
 
 TEST_F(WarehouseForm, DescriptiveChangeSavesRemarksAndKeepsPositions)

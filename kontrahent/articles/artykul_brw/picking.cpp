@@ -131,7 +131,6 @@ void Articles::takeCode(Chosen& chosen) const
 void Articles::answer(const Chosen& chosen, bool staysOpen)
 {
     bool awaited = servesDocuments && GLO::ARTYKUL_CALL_THREAD == caller.thread;
-    timer(0);
     if (awaited) {
         Marked.handOn(caller.thread);
         Quantities.handOn(caller.thread);
@@ -144,6 +143,7 @@ void Articles::answer(const Chosen& chosen, bool staysOpen)
         minimised = true;
         return;
     }
+    timer(0);
     answered = chosen.article;
     finish(completed);
 }

@@ -113,6 +113,10 @@ TEST_F(ArticlePicker, OneListServesPositionAfterPositionAndShowsTheStockAsItIsNo
     EXPECT_EQ(desk.selected("Stan"), "120,0000");
     EXPECT_EQ(desk.field("Szukaj"), "");
     pick(paintName);
+    desk.wait(10);
+    desk.activate(forDocument);
+    EXPECT_THAT(desk.rows("Narzut %", {"Cena netto"}), testing::StartsWith("100,00\n")) << "of the article that was chosen";
+    desk.activate("Dokument");
     desk.press("Pozycja");
     desk.key(Key::Esc);
     EXPECT_THAT(answers.articles, ElementsAre(sample::cement, sample::paint, 0));

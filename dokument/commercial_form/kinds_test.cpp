@@ -387,6 +387,8 @@ TEST_F(InvoiceForm, ThresholdLowersTheSaleAndItsCashPayment)
     desk.key(Key::Esc);
     desk.key(Key::F10);
     EXPECT_EQ(header("FLAGA_STANU, ZAPLACONO"), "1|0");
+    EXPECT_EQ(desk.field("Warunki płatności zmienisz na zakładce „Informacje nagłówkowe”."),
+              "Płatność: gotówka, Zapisz przyjmie wpłatę 7 232,40 PLN");
     desk.answer("Do zapłaty jest teraz 7 232,40 PLN.");  // the customer was asked for 7380.00
     EXPECT_EQ(response, completed);
     EXPECT_EQ(amounts() + " " + header("ZAPLACONO"), "5880|7232.4|0 7232.4");

@@ -356,11 +356,12 @@ void Payment::followVatCheck(decimal dueBefore)
 }
 
 // The customer has been asked for what stood there before.
-void Payment::tellOfThreshold(decimal announced) const
+void Payment::tellOfThreshold(decimal announced)
 {
-    if (WPLATA_BIEZACA != announced && maySeePrices(DOKH))
-        MSG_INFORMACJA("Wartość dokumentu przekroczyła próg rabatowy.|Do zapłaty jest teraz " + format(toValue(WPLATA_BIEZACA), money) + " "
-                       + (inCurrency() ? CLIP(DOKH.SYM_WAL) : CLIP(GLO::WAL_BAZOWA)) + ".");
+    if (WPLATA_BIEZACA == announced || !maySeePrices(DOKH)) return;
+    summary = inWords();  // it stands behind the box
+    MSG_INFORMACJA("Wartość dokumentu przekroczyła próg rabatowy.|Do zapłaty jest teraz " + format(toValue(WPLATA_BIEZACA), money) + " "
+                   + (inCurrency() ? CLIP(DOKH.SYM_WAL) : CLIP(GLO::WAL_BAZOWA)) + ".");
 }
 
 bool Payment::mayBookPayment() const

@@ -50,7 +50,7 @@ public:
     bool suitsKind();  // an advance needs a payment, an internal sale takes none
     bool linkedFit();
     bool otherFormsFit();                                    // or the user has confirmed them anew
-    void tellOfThreshold(decimal announced) const;           // when it has changed what is paid at once
+    void tellOfThreshold(decimal announced);                 // when it has changed what is paid at once
     bool approveWith(const std::function<void()>& approve);  // and books the payment; both or neither
     void tellOfDifference() const;                           // that an approved change leaves against what was paid
     void resumeWith(decimal paid) { WPLATA_BIEZACA = paid; }

@@ -29,7 +29,8 @@ struct Terms : Group {
     COLUMN(decimal,     askedNet, "= coalesce(" AGREED_IN_CURRENCY("CENA_NETTO") ", 0)");
     COLUMN(decimal,     askedGross, "= coalesce(" AGREED_IN_CURRENCY("CENA_BRUTTO") ", 0)");
     COLUMN(bool,        costKnown, "= (select a.CENA_ZAKUPU_BRUTTO > 0 from ARTYKUL a where a.ID_ARTYKULU = p.ID_ARTYKULU)");
-    COLUMN(bool,        ordered, "= coalesce(p.ID_POZ_ZAM, p.ID_POZ_ZAM_ZAL) is not null");
+    COLUMN(bool,        ordered, "= (select coalesce(f.ID_POZ_ZAM, f.ID_POZ_ZAM_ZAL) is not null from POZYCJA_DOKUMENTU_MAGAZYNOWEGO f"
+                                 " where f.ID_POZ_DOK_MAG = p.ID_POZ_ORYGINALNEJ)");  // a correction names no order
     COLUMN(ref,         buyer, "= (select d.ID_KONTRAHENTA from DOKUMENT_MAGAZYNOWY d where d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO)");
 };
 

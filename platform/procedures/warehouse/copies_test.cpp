@@ -81,6 +81,33 @@ TEST_F(Copies, OfWhatWasOrderedGetTheUsualDiscountOnce)
     }
 }
 
+TEST_F(Copies, OfWhatWasOrderedAndPartlyGivenBackGetTheUsualDiscountOnceToo)
+{
+    db.execute("update KONTRAHENT set DOMYSLNY_RABAT = -5 where ID_KONTRAHENTA = {}", customer);
+    const ref ordered = order({{cement, 10, 20}}), first = biller.open({.discount = -5});
+    db.execute("update POZYCJA_ZAMOWIENIA set NARZUT = -5 where ID_ZAMOWIENIA = {}", ordered);
+    db.call("WU_SumujZamowienie", ordered);
+    db.call("WU_RealizacjaZamowieniawCalosci", show("select NUMER from ZAMOWIENIE where ID_ZAMOWIENIA = {}", ordered), first, company,
+            mainWarehouse, administrator);
+    biller.approve(first);
+    const ref issued = biller.documents(first)[0];
+    biller.remove(first, true);
+    const ref givenBack = idFrom("HX_DodajKorekteDokMag", issued, TODAY(), administrator, 0);
+    setQuantity(positions(givenBack)[0], 8);
+    db.call("HX_ZatwierdzKorekteDokMag", givenBack, TODAY(), "", "", administrator);
+
+    const auto worth = [&](ref invoice) {
+        return show("select WARTOSC_NETTO from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO = {}", invoice);
+    };
+    const ref invoice = biller.invoiceOf({givenBack}, {.discount = -5}),
+              copy = idFrom("HX_PowielDokHandl", mainWarehouse, administrator, invoice, TODAY());
+    biller.approve(copy);
+    EXPECT_EQ(worth(invoice) + " " + worth(copy), "152 152");
+    const ref issuedAnew = biller.documents(copy)[0];
+    biller.remove(copy, true);
+    EXPECT_EQ(worth(biller.invoiceOf({issuedAnew}, {.discount = -5})), "152");
+}
+
 TEST_F(Copies, OfAnInvoiceCostWhatWasAgreedForItsOrder)
 {
     db.execute("update KONTRAHENT set DOMYSLNY_RABAT = -5 where ID_KONTRAHENTA = {}", customer);

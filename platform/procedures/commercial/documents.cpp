@@ -243,10 +243,14 @@ static void takeOverDiscount(Server& db, const Invoice& h, const Document& d)
     const std::string discounted = " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO = {} and RABAT2 <> 0";
     if (d.DOK_KOREKTY || !anyRow(db, discounted, d.id()) || !anyRow(db, "from DOKUMENT_HANDLOWY" + h.where() + " and NARZUT_RABAT = 0"))
         return;
-    const auto shared = db.select<decimal>("select distinct RABAT2 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where ID_DOK_HANDLOWEGO = {} and "
-                                               + prices::takesDocumentDiscount(db, h.ID_FIRMY),
-                                           h.id());
-    if (shared.size() == 1) return updateRow(db, "DOKUMENT_HANDLOWY", h.id(), {{"NARZUT_RABAT", std::get<0>(shared[0])}});
+    const std::string taking = sqlText("from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where p.ID_DOK_HANDLOWEGO = {} and ", h.id())
+                               + prices::takesDocumentDiscount(db, h.ID_FIRMY);
+    const auto given = db.select<decimal>("select distinct p.RABAT2 " + taking + " and p.RABAT2 <> 0");
+    if (given.size() == 1) {
+        const decimal shared = std::get<0>(given[0]);
+        if (!anyRow(db, taking + " and p.RABAT2 <> " + shareOfDiscount(sqlText("{}", shared))))
+            return updateRow(db, "DOKUMENT_HANDLOWY", h.id(), {{"NARZUT_RABAT", shared}});
+    }
     db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set RABAT = round(RABAT + RABAT2 + RABAT * RABAT2 / 100.0, 2), RABAT2 = 0"
                " where ID_DOK_MAGAZYNOWEGO = {} and RABAT2 <> 0",
                d.id());

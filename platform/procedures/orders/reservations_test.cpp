@@ -202,6 +202,24 @@ TEST_F(Realization, AnOrdersPositionsGetTheUsualDiscountOnce)
     }
 }
 
+TEST_F(Realization, TheNextInvoiceOfAnIssueTakesOverADiscountThatAnOrderHadGivenToSomeOfIt)
+{
+    const ref ordered = order({{cement, 10, 20}}), issued = open(type::WZ);
+    db.execute("update POZYCJA_ZAMOWIENIA set NARZUT = -10 where ID_ZAMOWIENIA = {}", ordered);
+    db.call("WU_SumujZamowienie", ordered);
+    realize(ordered, issued);
+    add(issued, {paint, 2, 100});
+    approve(issued);
+    InvoiceClerk biller(db);
+    const auto shownOf = [&](ref invoice) {
+        return show("select NARZUT_RABAT, WARTOSC_NETTO from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO = {}", invoice);
+    };
+    const ref first = biller.invoiceOf({issued}, {.discount = -10});
+    EXPECT_EQ(shownOf(first), "-10|360");
+    biller.remove(first, true);
+    EXPECT_EQ(shownOf(biller.invoiceOf({issued})), "-10|360");
+}
+
 TEST_F(Realization, AnotherDeliveryCanBeChosenForAnOrder)
 {
     const ref pz = receipt({{paint, 20, 65}}), later = positions(pz)[0], ordered = order({{paint, 12}});

@@ -365,7 +365,8 @@ TEST_F(Invoices, AnIssueOfADeletedInvoiceTakesTheDiscountOfTheNextOne)
     EXPECT_EQ(of(plain, "NARZUT_RABAT") + " " + lines(issued, "RABAT2"), "-10 -10") << "what was agreed stays, and shows";
     biller.cancel(plain);
     db.call("QZ_DolaczWZdoDokumentuHandlowego", id, issued, administrator);
-    db.call("HX_RabatDokumentuNaPozycje", id, 0, -5, true);
+    constexpr int firstNew = 1;
+    db.call("HX_RabatDokumentuNaPozycje", id, 0, -5, firstNew);
     EXPECT_EQ(lines(issued, "RABAT2"), "-5");
     biller.cancel(id);
 }
@@ -378,7 +379,7 @@ TEST_F(Invoices, AnIssueKeepsNothingOfTheThresholdThatItsDeletedInvoiceReached)
         for (int time = 0; time < 3; ++time) {
             const ref invoice = biller.open({.discount = own});
             db.call("QZ_DolaczWZdoDokumentuHandlowego", invoice, issued, administrator);
-            db.call("HX_RabatDokumentuNaPozycje", invoice, 0, own, false, -2);
+            db.call("HX_RabatDokumentuNaPozycje", invoice, 0, own, 0, -2);
             biller.approve(invoice);
             EXPECT_EQ(of(invoice, "WARTOSC_NETTO"), own == 0 ? "196" : "176.4");
             biller.remove(invoice, true);

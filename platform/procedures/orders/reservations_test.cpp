@@ -181,7 +181,8 @@ TEST_F(Realization, AnOrdersPositionsGetTheUsualDiscountOnce)
             return ordered;
         };
         const auto discounted = [&](ref invoice) {
-            db.call("HX_RabatDokumentuNaPozycje", invoice, 0, c.onInvoice, c.threshold == 0, c.threshold);
+            const int firstNew = c.threshold == 0;  // that reaches them all
+            db.call("HX_RabatDokumentuNaPozycje", invoice, 0, c.onInvoice, firstNew, c.threshold);
             return invoice;
         };
         const auto worth = [&](ref invoice) {

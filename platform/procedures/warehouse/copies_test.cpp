@@ -40,6 +40,25 @@ struct Copies : CheckedCompany {
         biller.approve(id);
         return id;
     }
+    // Of ten bags at 20.00, for a customer whose usual discount is 5 %.
+    struct Ordered {
+        ref order, invoice;
+    };
+    Ordered invoiceOrdered(decimal discount)
+    {
+        db.execute("update KONTRAHENT set DOMYSLNY_RABAT = -5 where ID_KONTRAHENTA = {}", customer);
+        const Ordered made{order({{cement, 10, 20}}), biller.open({.discount = -5})};
+        db.execute("update POZYCJA_ZAMOWIENIA set NARZUT = {} where ID_ZAMOWIENIA = {}", discount, made.order);
+        db.call("WU_SumujZamowienie", made.order);
+        db.call("WU_RealizacjaZamowieniawCalosci", show("select NUMER from ZAMOWIENIE where ID_ZAMOWIENIA = {}", made.order), made.invoice,
+                company, mainWarehouse, administrator);
+        biller.approve(made.invoice);
+        return made;
+    }
+    std::string worth(ref invoice)
+    {
+        return show("select WARTOSC_NETTO from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO = {}", invoice);
+    }
 };
 }
 
@@ -57,13 +76,7 @@ TEST_F(Copies, WhatIsSoldTogetherIsDueOnce)
 
 TEST_F(Copies, OfWhatWasOrderedGetTheUsualDiscountOnce)
 {
-    db.execute("update KONTRAHENT set DOMYSLNY_RABAT = -5 where ID_KONTRAHENTA = {}", customer);
-    const ref ordered = order({{cement, 10, 20}}), invoice = biller.open({.discount = -5});
-    db.execute("update POZYCJA_ZAMOWIENIA set NARZUT = -5 where ID_ZAMOWIENIA = {}", ordered);
-    db.call("WU_SumujZamowienie", ordered);
-    db.call("WU_RealizacjaZamowieniawCalosci", show("select NUMER from ZAMOWIENIE where ID_ZAMOWIENIA = {}", ordered), invoice, company,
-            mainWarehouse, administrator);
-    biller.approve(invoice);
+    const auto [ordered, invoice] = invoiceOrdered(-5);
     const ref first = biller.documents(invoice)[0], issued = idFrom("HX_PowielDokMagazynowy", company, first, TODAY(), administrator);
     std::vector<ref> copies{biller.open({.discount = -5}), idFrom("HX_PowielDokHandl", mainWarehouse, administrator, invoice, TODAY())};
     db.call("QZ_DolaczWZdoDokumentuHandlowego", copies[0], issued, administrator);
@@ -75,30 +88,22 @@ TEST_F(Copies, OfWhatWasOrderedGetTheUsualDiscountOnce)
         db.call("WU_SCHOWEK_PrzeniesPozycjeNaDokument", "DH", copies.back(), administrator, 0, 0, 0, 0);
     }
     for (ref copy : copies) {
-        db.call("HX_RabatDokumentuNaPozycje", copy, 0, -5, true);  // as the form does with each new position
+        constexpr int firstNew = 1;
+        db.call("HX_RabatDokumentuNaPozycje", copy, 0, -5, firstNew);  // as the form does with each new position
         biller.approve(copy);
-        EXPECT_EQ(show("select WARTOSC_NETTO from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO = {}", copy), "190");
+        EXPECT_EQ(worth(copy), "190");
     }
 }
 
 TEST_F(Copies, OfWhatWasOrderedAndPartlyGivenBackGetTheUsualDiscountOnceToo)
 {
-    db.execute("update KONTRAHENT set DOMYSLNY_RABAT = -5 where ID_KONTRAHENTA = {}", customer);
-    const ref ordered = order({{cement, 10, 20}}), first = biller.open({.discount = -5});
-    db.execute("update POZYCJA_ZAMOWIENIA set NARZUT = -5 where ID_ZAMOWIENIA = {}", ordered);
-    db.call("WU_SumujZamowienie", ordered);
-    db.call("WU_RealizacjaZamowieniawCalosci", show("select NUMER from ZAMOWIENIE where ID_ZAMOWIENIA = {}", ordered), first, company,
-            mainWarehouse, administrator);
-    biller.approve(first);
+    const ref first = invoiceOrdered(-5).invoice;
     const ref issued = biller.documents(first)[0];
     biller.remove(first, true);
     const ref givenBack = idFrom("HX_DodajKorekteDokMag", issued, TODAY(), administrator, 0);
     setQuantity(positions(givenBack)[0], 8);
     db.call("HX_ZatwierdzKorekteDokMag", givenBack, TODAY(), "", "", administrator);
 
-    const auto worth = [&](ref invoice) {
-        return show("select WARTOSC_NETTO from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO = {}", invoice);
-    };
     const ref invoice = biller.invoiceOf({givenBack}, {.discount = -5}),
               copy = idFrom("HX_PowielDokHandl", mainWarehouse, administrator, invoice, TODAY());
     biller.approve(copy);
@@ -110,18 +115,11 @@ TEST_F(Copies, OfWhatWasOrderedAndPartlyGivenBackGetTheUsualDiscountOnceToo)
 
 TEST_F(Copies, OfAnInvoiceCostWhatWasAgreedForItsOrder)
 {
-    db.execute("update KONTRAHENT set DOMYSLNY_RABAT = -5 where ID_KONTRAHENTA = {}", customer);
-    for (auto [agreed, worth] : {std::pair(0, "200"), {-5, "190"}, {-20, "160"}}) {
-        const ref ordered = order({{cement, 10, 20}}), invoice = biller.open({.discount = -5});
-        db.execute("update POZYCJA_ZAMOWIENIA set NARZUT = {} where ID_ZAMOWIENIA = {}", agreed, ordered);
-        db.call("WU_SumujZamowienie", ordered);
-        db.call("WU_RealizacjaZamowieniawCalosci", show("select NUMER from ZAMOWIENIE where ID_ZAMOWIENIA = {}", ordered), invoice, company,
-                mainWarehouse, administrator);
-        biller.approve(invoice);
-        const ref copy = idFrom("HX_PowielDokHandl", mainWarehouse, administrator, invoice, TODAY());
+    for (auto [agreed, expected] : {std::pair(0, "200"), {-5, "190"}, {-20, "160"}}) {
+        const ref invoice = invoiceOrdered(agreed).invoice,
+                  copy = idFrom("HX_PowielDokHandl", mainWarehouse, administrator, invoice, TODAY());
         biller.approve(copy);
-        for (ref id : {invoice, copy})
-            EXPECT_EQ(show("select WARTOSC_NETTO from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO = {}", id), worth);
+        for (ref id : {invoice, copy}) EXPECT_EQ(worth(id), expected);
     }
 }
 

@@ -104,6 +104,21 @@ TEST_F(Packaging, ASavedIssueOffersItsPalletsAndOpensTheirDocument)
     EXPECT_EQ(desk.rows().find(clerk.number(lastDocument())), std::string::npos);
 }
 
+TEST_F(Packaging, ASavedTransferOffersNone)
+{
+    desk.run([] { USTAWPARAMKONF("s", "OpakowaniaPowiazane", "Tak"); });
+    const ref sent = clerk.open(type::MW);
+    clerk.add(sent, {bricks, 1000});
+    open([=] {
+        DOKMAG.ID_DOK_MAGAZYNOWEGO = sent;
+        POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(FormMode::resume);
+    });
+    desk.key(Key::Shift + Key::Plus);
+    desk.key(Key::F10);
+    EXPECT_EQ(desk.windows(), 0);
+    EXPECT_EQ(positionsOf(sent), "9|R|1001");
+}
+
 TEST_F(Packaging, ReturnedPalletsArePaidForInCash)
 {
     takeBackPallets(retail, "2");

@@ -117,7 +117,7 @@ private:
     TaxMarks Taxes{*this, edit, Positions, Sums, Money};
     Heading Head{*this, edit, Slots, Positions};
     Parties People{*this, edit, Slots, {Head, Money, Taxes, Rebate, Paying, Account, Positions}};
-    EmployeeField Employee{*this, DOKH.ID_PRACOWNIKA, Slots};
+    EmployeeField Employee{*this, DOKH.ID_PRACOWNIKA, Slots, invoicesNeedEmployee};
     Sources Origins{*this, edit, Slots, Positions, Money, Rebate, Paying};
     Advances Chain{*this, edit, Positions, Sums};
     TypedValues Typed{*this, edit, Paying};

@@ -457,6 +457,23 @@ TEST_F(InvoiceForm, AnIssueKeepsItsDiscountWhereNoThresholdIsReached)
     EXPECT_EQ(amounts(), "180|221.4|221.4");
 }
 
+TEST_F(InvoiceForm, AnEmployeeThatItNeedsIsNamedThoughEmployeesAreFixed)
+{
+    set("s", "BlokDokPrac");
+    GLO::ID_PRACOWNIKA = 0;
+    openNew("FV", customer);
+    put({cement, 1});
+    desk.press("Pracownik");
+    desk.answer("nie pozwala na zmianę pracownika");
+    set("s", "WalPracPrzedZatwPar");
+    desk.key(Key::F10);
+    desk.answer("Proszę wybrać pracownika!");
+    desk.choose(db.value<std::string>("select NAZWISKO from PRACOWNIK where ID_PRACOWNIKA={}", storemanEmployee));
+    desk.key(Key::Enter);
+    save();
+    EXPECT_EQ(header("ID_PRACOWNIKA"), "2");
+}
+
 TEST_F(InvoiceForm, GoodsThatHaveLeftAreInvoicedToACustomerWhoWasBlockedSince)
 {
     const ref issued = clerk.issue({{cement, 10}});

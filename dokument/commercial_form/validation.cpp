@@ -20,7 +20,7 @@ bool hasPositions(const Parts& form)
 
 bool hasEmployee(EmployeeField& employee)
 {
-    if (employee.named() || !settingIs("s", "WalPracPrzedZatwPar")) return true;
+    if (employee.named() || !invoicesNeedEmployee()) return true;
     employee.Has.window().post({&employee, &EmployeeField::choose});
     return invalid("Proszę wybrać pracownika!");
 }

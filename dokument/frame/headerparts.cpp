@@ -26,13 +26,6 @@
 
 namespace {
 
-bool employeeIsFixed()
-{
-    if (!settingIs("s", "BlokDokPrac")) return false;
-    MSG_OSTRZEZENIE("Parametr konfiguracyjny firmy nie pozwala na zmianę pracownika przypisanego do tego dokumentu!");
-    return true;
-}
-
 std::string employeeName(ref employee)
 {
     if (employee == 0) return "";
@@ -175,12 +168,13 @@ void ContractorRemarks::carryInto(Text<1000>& remarks)
     carried = own;
 }
 
+bool invoicesNeedEmployee() { return settingIs("s", "WalPracPrzedZatwPar"); }
 std::string pickedEmployeeName() { return CLIP(PRA.NAZWISKO) + " " + PRA.IMIE_1; }
 
-EmployeeField::EmployeeField(Window& window, ref& employee, FormSlots& slots)
+EmployeeField::EmployeeField(Window& window, ref& employee, FormSlots& slots, std::function<bool()> mayBeNamed)
     : Component(window), Has(window, "P&racownik", has, {.accepted = {this, &EmployeeField::toggled}}),
       Name(window, "", name, {this, &EmployeeField::choose}, {.tip = "Pracownik przypisany do dokumentu", .width = 26}), employee(employee),
-      slots(slots)
+      slots(slots), mayBeNamed(std::move(mayBeNamed))
 {
     Name.Pick.tip = "Wybierz: Pracownik";
     Name.typing = false;
@@ -194,9 +188,17 @@ void EmployeeField::show()
     has = employee > 0;
 }
 
+// Whoever has been named in this edit may have been a slip.
+bool EmployeeField::fixed() const
+{
+    if (!settingIs("s", "BlokDokPrac") || changed || (!employee && mayBeNamed())) return false;
+    MSG_OSTRZEZENIE("Parametr konfiguracyjny firmy nie pozwala na zmianę pracownika przypisanego do tego dokumentu!");
+    return true;
+}
+
 void EmployeeField::toggled()
 {
-    if (employeeIsFixed()) return show();
+    if (fixed()) return show();
     changed = true;
     if (has) return owner.post({this, &EmployeeField::choose});
     employee = 0;
@@ -205,7 +207,7 @@ void EmployeeField::toggled()
 
 void EmployeeField::choose()
 {
-    if (employeeIsFixed() || !slots.allow("WPR1")) return;
+    if (fixed() || !slots.allow("WPR1")) return;
     const bool chosen = picked(PRACOWNIK_BRW);
     if (chosen) {
         employee = PRA.ID_PRACOWNIKA;

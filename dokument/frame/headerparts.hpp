@@ -94,10 +94,12 @@ private:
     std::string before;
 };
 
-// The document's employee: a box, the name and its picker between the slots WPR1 and WPR2.
+// The document's employee: a box, the name and its picker between the slots WPR1 and WPR2. The company may fix whoever a document has got;
+// one without can still get him where `mayBeNamed` says so.
 class EmployeeField : public Component {
 public:
-    EmployeeField(Window&, ref& employee, FormSlots&);
+    EmployeeField(
+        Window&, ref& employee, FormSlots&, std::function<bool()> mayBeNamed = [] { return false; });
     Node place() override { return row(Has, Name); }
     void open() override { show(); }
     void prepare() override;
@@ -109,10 +111,13 @@ public:
     PickEntry Name;
 private:
     void toggled();
+    bool fixed() const;  // and the person was told
     ref& employee;
     FormSlots& slots;
+    const std::function<bool()> mayBeNamed;
     byte has = 0;
     Text<50> name;
 };
 
 std::string pickedEmployeeName();  // of the one in PRA
+bool invoicesNeedEmployee();       // and receipts

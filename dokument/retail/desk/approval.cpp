@@ -151,7 +151,7 @@ bool Approval::reverseChargePasses()
 
 bool Approval::detailsPass()
 {
-    if (settingIs("s", "WalPracPrzedZatwPar") && !desk.header.Employee.named()) {
+    if (invoicesNeedEmployee() && !desk.header.Employee.named()) {
         MSG_OSTRZEZENIE("Proszę wybrać pracownika!");
         desk.header.Employee.choose();
         return false;

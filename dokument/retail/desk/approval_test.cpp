@@ -79,6 +79,7 @@ TEST_F(RetailDesk, ReverseChargeIsAskedAboutAndAnEmployeeRequired)
     db.execute("update ARTYKUL set ODWROTNY=1 where ID_ARTYKULU={}", cement);
     db.execute("update KONTRAHENT set VAT_CZYNNY=1 where ID_KONTRAHENTA={}", customer);
     set("s", "WalPracPrzedZatwPar");
+    set("s", "BlokDokPrac");
     GLO::ID_PRACOWNIKA = 0;
     sitDown();
     pick(Key::F7, "Budomex");

@@ -38,6 +38,7 @@ void Header::begin()
     remarks->recognizeIn(DOKH.UWAGI);
     givenTerms.reset();
     givenDiscount.reset();
+    Employee.changed = false;
     show();
 }
 

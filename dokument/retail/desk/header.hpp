@@ -45,7 +45,7 @@ public:
                   {.accepted = {&lines, &Lines::recalculate},
                    .skipped = true,
                    .tip = "Ctrl+N Algorytm obliczania wartości dokumentu (netto/brutto)"}};
-    EmployeeField Employee{owner, DOKH.ID_PRACOWNIKA, slots};
+    EmployeeField Employee{owner, DOKH.ID_PRACOWNIKA, slots, invoicesNeedEmployee};
     Button Fields{owner,
                   "Pola",
                   {this, &Header::editFields},

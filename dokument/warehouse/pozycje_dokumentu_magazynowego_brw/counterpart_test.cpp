@@ -200,6 +200,30 @@ TEST_F(WarehouseFormCounterpart, EmployeeIsRemovedDemandedAndFixedBySettings)
     EXPECT_EQ(header("ID_PRACOWNIKA, FLAGA_STANU"), "2|0");
 }
 
+TEST_F(WarehouseFormCounterpart, ADocumentWithoutAnEmployeeGetsOneThoughEmployeesAreFixed)
+{
+    set("s", "BlokDokPrac");
+    set("s", "WalPracPrzedZatwMag");
+    GLO::ID_PRACOWNIKA = 0;
+    openNew("PZ", supplier);
+    put({{cement, 1}});
+    const auto choose = [&](ref employee) {
+        desk.choose(db.value<std::string>("select NAZWISKO from PRACOWNIK where ID_PRACOWNIKA={}", employee));
+        desk.key(Key::Enter);
+    };
+    desk.key(Key::F10);
+    desk.answer("Proszę wybrać pracownika!");
+    choose(administratorEmployee);
+    desk.press("Wybierz: Pracownik");
+    choose(storemanEmployee);
+    desk.key(Key::F10);
+    EXPECT_EQ(header("ID_PRACOWNIKA, FLAGA_STANU"), "2|0");
+    openChange(document);
+    desk.press("Wybierz: Pracownik");
+    desk.answer("nie pozwala na zmianę pracownika");
+    desk.key(Key::Esc);
+}
+
 TEST_F(WarehouseFormCounterpart, ReceiverIsTheContractorsPersonOnAnIssueAndAnEmployeeOnAnInternalOne)
 {
     db.execute("insert into OSOBA_POWIAZANA (ID_KONTRAHENTA, NAZWA, FUNKCJA, DOKUMENT, CZY_DOMYSLNY)"

@@ -93,6 +93,10 @@ TEST_F(OrderForm, TypedPricesAreCheckedAndMarkedAsChangedByHand)
     desk.key(Key::F10);
     desk.answer("mniejsza niż cena zakupu netto", "Tak");
     EXPECT_EQ(positions("CENA_NETTO, ZNACZNIK_CENY"), "59.99|m");
+    db.execute("update ARTYKUL set CENA_ZAKUPU_NETTO=45 where ID_ARTYKULU={}", pallet);
+    chooseArticle("Paleta EUR");
+    desk.key(Key::F10);
+    EXPECT_EQ(positions("CENA_NETTO"), "59.99; 40") << "it is lent";
     abandon();
 }
 

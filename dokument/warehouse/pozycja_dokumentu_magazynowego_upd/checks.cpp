@@ -1,6 +1,7 @@
 #include "dokument/frame.hpp"
 #include "dokument/warehouse/pozycja_dokumentu_magazynowego_upd/form.hpp"
 #include "kontrahent/buffer.hpp"
+#include "platform/procedures/warehouse/clearance.hpp"
 #include "platform/services/additionalfields.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/messages.hpp"
@@ -11,6 +12,13 @@
 #include "platform/values/wholeunits.hpp"
 
 namespace position_form {
+
+static decimal correctedQuantity()
+{
+    return one<decimal>("select ILOSC from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG={}", POZDMAG.ID_POZ_KORYGOWANEJ);
+}
+
+bool Form::sendsNoMore() const { return call.KorektaDokumentu && POZDMAG.ILOSC <= correctedQuantity(); }
 
 byte Form::validate()
 {
@@ -65,8 +73,9 @@ bool Form::salePriceAllowed()
     if (!documentIs("WZ") || DOKMAG.WYCENA != "S" || POZDMAG.ZNACZNIK_CENY == "p") return true;
     if (!adding() && netOfStorageUnit(POZDMAG) >= netOfStorageUnit(opened)) return true;
     const bool limited = settingIs("s", "CenaZakSprz", "Ostrzegaj") || settingIs("s", "CenaZakSprz", "Blokuj");
-    const bool tooLow =
-        limited && !amounts.terms.foreign && Decimal<6>(amounts.netAfterDiscount() / POZDMAG.PRZELICZNIK) < ART.CENA_ZAKUPU_NETTO;
+    const bool tooLow = limited && !amounts.terms.foreign
+                        && Decimal<6>(amounts.netAfterDiscount() / POZDMAG.PRZELICZNIK)
+                               < warehouse::clearance::leastPrice(database(), POZDMAG.ID_ARTYKULU, POZDMAG.ID_POZ_DOK_MAG, POZDMAG.ILOSC);
     if (tooLow && !sellsBelowPurchasePrice()) return false;
     const bool unmeant = amounts.CENANB == 0 && POZDMAG.ZNACZNIK_CENY != "m";
     if (!tooLow && (limited ? unmeant : amounts.CENAZRABATEM == 0) && !confirmed("Czy zatwierdzić pozycję z ceną 0 ?")) return false;
@@ -76,6 +85,7 @@ bool Form::salePriceAllowed()
 
 bool Form::sellsBelowPurchasePrice()
 {
+    if (sendsNoMore()) return true;
     constexpr byte editionWithPasswords = 4;
     if (settingIs("s", "CenaZakSprz", "Ostrzegaj"))
         return confirmed("Cena sprzedaży netto jest mniejsza niż cena zakupu netto w kartotece asortymentowej.|"
@@ -127,8 +137,7 @@ byte Form::checkReceiptOrService()
                       "poprzez operacje rozchodu/zwrotu.",
                       Quantity);
     if (!call.KorektaDokumentu || !isIssue()) return goOn;
-    const decimal before =
-        one<decimal>("select ILOSC from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG={}", POZDMAG.ID_POZ_KORYGOWANEJ);
+    const decimal before = correctedQuantity();
     if (before == 0) return refuse("Nie można korygować zerowej pozycji!", Quantity);
     return POZDMAG.ILOSC > before ? refuse("Nie można wprowadzić ilości większej od pierwotnej!", Quantity) : goOn;
 }

@@ -133,6 +133,7 @@ private:
     byte checkQuantityAndPrice();
     byte checkMargin();
     void reviewInstanceCodes();
+    bool sendsNoMore() const;  // a correction of prices or a return: the goods are gone, whatever they cost and whoever owes them
     bool salePriceAllowed();
     bool sellsBelowPurchasePrice();
     bool stockLimitsAllow() const;

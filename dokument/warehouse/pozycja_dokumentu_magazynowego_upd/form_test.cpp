@@ -228,6 +228,38 @@ TEST_F(PositionForm, SaleBelowThePurchasePriceFollowsTheSetting)
     EXPECT_EQ(lines(), "1|0");
 }
 
+TEST_F(PositionForm, GoodsThatHaveLeftAreHeldAgainstWhatTheyThemselvesCostAndLentPackagingAgainstNothing)
+{
+    changeArticle(pallet, "CENA_ZAKUPU_NETTO=45");
+    for (auto [setting, box] : {std::pair<text, text>{"Ostrzegaj", "jest mniejsza niż cena zakupu"}, {"Blokuj", "Operacja zablokowana."}}) {
+        set("s", "CenaZakSprz", setting);
+        const auto storeAt = [&](text price) {
+            dispatch(changeRecord);
+            desk.type("Cena netto", price);
+            desk.key(Key::F10);
+        };
+        changeArticle(cable, "CENA_ZAKUPU_NETTO=2");
+        reopen(clerk.issue({{cable, 2.3}}));
+        changeArticle(cable, "CENA_ZAKUPU_NETTO=4");
+        storeAt("2,5");
+        EXPECT_EQ(lines(), "2.3|2.5") << setting;
+        storeAt("1,9");
+        desk.answer(box, setting == "Blokuj" ? "" : "Nie");
+        desk.type("Cena netto", "2,4");
+        desk.type("Ilość", "2,4");
+        desk.key(Key::F10);
+        desk.answer(box, setting == "Blokuj" ? "" : "Nie");
+        desk.key(Key::Esc);
+        clerk.approve(document);
+
+        begin(type::WZ);
+        pick("Paleta EUR");
+        desk.type("Wydano", "1");
+        desk.key(Key::F10);
+        EXPECT_EQ(lines(), "1|40") << setting;
+    }
+}
+
 TEST_F(PositionForm, APasswordForAPriceBelowCostServesNoLowerOne)
 {
     constexpr byte editionWithPasswords = 4;

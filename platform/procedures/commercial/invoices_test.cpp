@@ -523,3 +523,49 @@ TEST_F(Invoices, ADeferredPurchaseIsOwedWithItsTypedVatBeforeTheGoodsCome)
     db.call("HX_ZatwierdzOdlozonyMP", company, id, administrator, 0, 0, 2);
     EXPECT_EQ(stock(soldOut), 2);
 }
+
+TEST_F(Invoices, GoodsThatHaveLeftAreRefusedOnlyBelowWhatTheyThemselvesCost)
+{
+    db.execute("insert or replace into PARAMETR_KONFIGURACJI values ('s', 1, 0, 'CenaZakSprz', 'Blokuj')");
+    const auto costs = [&](decimal net) { db.execute("update ARTYKUL set CENA_ZAKUPU_NETTO = {} where ID_ARTYKULU = {}", net, soldOut); };
+    const auto leave = [&] {  // bought at 15 on average
+        for (decimal price : {14, 16}) receipt({{soldOut, 5, price}});
+        costs(15);
+        return issue({{soldOut, 10, 18}});
+    };
+    const struct {
+        const char* name;
+        decimal costsNow, discount;
+        bool passes;
+    } cases[] = {{"dearer by now", 17.5, -5, true},
+                 {"below its own cost too", 17.5, -17, false},
+                 {"cheaper by now", 13, -25, true},
+                 {"below that as well", 13, -30, false}};
+    for (const auto& c : cases) {
+        const std::vector<ref> issues = {leave(), leave()};
+        costs(c.costsNow);
+        if (c.passes) EXPECT_NO_THROW(biller.invoiceOf(issues, {.discount = c.discount})) << c.name;
+        else EXPECT_REFUSED(biller.invoiceOf(issues, {.discount = c.discount}), "niższa niż cena zakupu") << c.name;
+    }
+
+    const ref issued = leave();
+    receipt({{soldOut, 1, 14}});
+    costs(17.5);
+    const ref id = biller.open();
+    db.call("QZ_DolaczWZdoDokumentuHandlowego", id, issued, administrator);
+    updatePosition(positions(issued)[0], "RABAT = -5");
+    EXPECT_REFUSED(setQuantity(positions(issued)[0], 11), "niższa niż cena zakupu") << "the eleventh is still there";
+    biller.approve(id);
+    biller.change(id);
+    updatePosition(positions(issued)[0], "RABAT = -6");
+    EXPECT_REFUSED(biller.approve(id), "niższa niż cena zakupu") << "it has been invoiced";
+    biller.cancel(id);
+}
+
+TEST_F(Invoices, PackagingIsLentForLessThanItCost)
+{
+    db.execute("insert or replace into PARAMETR_KONFIGURACJI values ('s', 1, 0, 'CenaZakSprz', 'Blokuj')");
+    db.execute("update ARTYKUL set CENA_ZAKUPU_NETTO = 45 where ID_ARTYKULU = {}", pallet);
+    issue({{pallet, 2, 40}});
+    biller.invoice({{pallet, 2, 40}});
+}

@@ -19,13 +19,26 @@ const std::string netPrice = "price_after_discounts({0}.CENA_NETTO, {0}.RABAT, {
 
 std::string netPriceOf(text row) { return replaced(netPrice, "{0}", row); }
 
+// Net, of a storage unit of article `a`: no sale of `quantity` goes below it. What has left and is not invoiced yet may go for what its own
+// deliveries say, though the next ones were dearer. Packaging comes back.
+std::string leastPrice(const std::string& quantity)
+{
+    const std::string ofItsDeliveries =
+        "(select round(total(l.ILOSC * s.CENA_NETTO_R / s.PRZELICZNIK) / nullif(total(l.ILOSC), 0), 4) from TABELA_POWIAZAN_POZYCJI l"
+        " cross join A1_POZYCJA s on s.ID_POZ_DOK_MAG = l.ID_POZ_DOK_PRZYCH where l.ID_POZ_DOK_ROZCH = t.ID_POZ_DOK_MAG and "
+        + quantity
+        + " <= t.ILOSC and (select n.ID_DOKUMENTU_HANDLOWEGO from T_DOKUMENT_MAGAZYNOWY n"
+          " where n.ID_DOK_MAGAZYNOWEGO = t.ID_DOK_MAGAZYNOWEGO) is null)";
+    return "iif(a.RODZAJ like 'O%', 0, min(a.CENA_ZAKUPU_NETTO, coalesce(" + ofItsDeliveries + ", a.CENA_ZAKUPU_NETTO)))";
+}
+
 Rule belowCost()
 {
     const std::string now = netPriceOf("p");
     return {"d.RODZAJ_DOKUMENTU = 'WZ' and d.WYCENA = 'S' and p.RODZAJ_POZYCJI = 'R' and p.ZNACZNIK_CENY <> 'p'"
             " and (p.ZGODA_NA_CENE = 0 or round("
-                + now + ", 6) < p.CENA_ZA_ZGODA) and p.CENA_NETTO_WAL = 0 and round(" + now
-                + ", 6) < a.CENA_ZAKUPU_NETTO and (t.ID_POZ_DOK_MAG is null or " + now + " < " + netPriceOf("t") + ")",
+                + now + ", 6) < p.CENA_ZA_ZGODA) and p.CENA_NETTO_WAL = 0 and (t.ID_POZ_DOK_MAG is null or " + now + " < " + netPriceOf("t")
+                + ") and round(" + now + ", 6) < " + leastPrice("p.ILOSC"),
             "Cena sprzedaży netto jest niższa niż cena zakupu netto w kartotece asortymentowej!|Operacja zablokowana."};
 }
 
@@ -139,6 +152,13 @@ void refuseArrivalAfterIssue(Server& db, const Document& mp)
 }
 
 void refuseBelowCost(Server& db, const std::string& positions) { refuse(db, {belowCost()}, positions); }
+
+decimal leastPrice(Server& db, ref article, ref position, decimal quantity)
+{
+    return db.value<decimal>("select " + leastPrice(sqlText("{}", quantity))
+                                 + " from ARTYKUL a left join T_POZYCJA_MAG t on t.ID_POZ_DOK_MAG = {} where a.ID_ARTYKULU = {}",
+                             position, article);
+}
 
 void agreeToPrice(Server& db, ref position)
 {

@@ -11,6 +11,8 @@ void refuseSurplusCodes(Server&, const std::string& positions);
 std::string withoutPrice();
 // `positions` is a condition over positions `p`: those whose price has just been set.
 void refuseBelowCost(Server&, const std::string& positions);
+// Net, of a storage unit: below it a sale of so many is refused, or asked about. The position is none for a new one.
+decimal leastPrice(Server&, ref article, ref position, decimal quantity);
 // Somebody has given the password for the price that the position has now. A lower one takes it again.
 void agreeToPrice(Server&, ref position);
 // Of a transfer's receipt, whose day may have moved: its goods may have gone on already.

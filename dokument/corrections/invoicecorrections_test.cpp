@@ -5,6 +5,7 @@
 #include "platform/sample/invoices.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
+#include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/testing/fixture.hpp"
 #include "platform/values/pictures.hpp"
 
@@ -318,4 +319,35 @@ TEST_F(InvoiceCorrectionWindows, DocumentsWithoutAFormatMustBeNumbered)
     EXPECT_EQ(desk.windows(), 0);
     EXPECT_EQ(desk.company.number(biller.documents(invoice)[0]), "WZ/A1");
     desk.run([=] { NUMERACJADOKMAGDOKHANDL(invoice); });
+}
+
+TEST_F(InvoiceCorrectionWindows, APriceIsCorrectedWhateverTheGoodsCostByNowAndWhoeverOwesThem)
+{
+    db.execute("update ARTYKUL set CENA_ZAKUPU_NETTO=25 where ID_ARTYKULU={}", cement);
+    for (text setting : {"Blokuj", "Ostrzegaj"})
+        for (bool invoiced : {true, false}) {
+            const ref document = invoiced ? biller.invoice({{cement, 10, 30}}) : desk.company.issue({{cement, 10, 30}});
+            db.execute("update KONTRAHENT set BLOKOWANIE=Kontrahent::blocked where ID_KONTRAHENTA={}", customer);
+            desk.run([=] {
+                USTAWPARAMKONF("s", "CenaZakSprz", setting);
+                USTAWPARAMKONF("s", "WliczajWZDoLimitu", "Tak");
+            });
+            if (invoiced) enter(document);
+            else
+                desk.open([=] {
+                    DOKMAG.read(document);
+                    KOREKTADOKMAG_PRE(0);
+                });
+            desk.key(Key::Insert);
+            for (text price : {"31", "20", "24"}) setPosition("Cena netto", price);
+            setPosition("Ilość", "9");
+            setPosition("Ilość", "10");
+            EXPECT_EQ(desk.rows("", {"Ilość po", "Zmiana wartości"}), "10,0000 | -60,00\n") << setting;
+            setPosition("Ilość", "20");
+            desk.answer("Kwota limitu kupieckiego wynosi");
+            desk.key(Key::Esc);
+            approve();
+            desk.key(Key::Esc);
+            db.execute("update KONTRAHENT set BLOKOWANIE=0 where ID_KONTRAHENTA={}", customer);
+        }
 }

@@ -121,7 +121,7 @@ decimal Form::owed() const
 
 bool Form::creditLimitAllows()
 {
-    if (!documentIs("WZ") || DOKMAG.TRYBREJESTRACJI != Registration::ordinary || context.limitLifted) return true;
+    if (!documentIs("WZ") || DOKMAG.TRYBREJESTRACJI != Registration::ordinary || context.limitLifted || sendsNoMore()) return true;
     return KontrolaLimituKupieckiegoKwoty(context.family, context.limitLifted, owed(), WartoscPrzed);
 }
 

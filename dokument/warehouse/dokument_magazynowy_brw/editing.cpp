@@ -35,7 +35,7 @@ ref copyDocument(ref document)
         madeDocument(sqlText("call HX_PowielDokMagazynowy({},{},{},{})", GLO::ID_FIRMY, document, TODAY(), GLO::ID_UZYTKOWNIKA));
     if (!copy) return copy;
     deliverExciseGoods(copy);
-    if (DOKMAG.read(copy) == 0 && settingIs("s", "OpakowaniaPowiazane"))
+    if (DOKMAG.read(copy) == 0 && DOKMAG.RODZAJ_DOKUMENTU == "WZ" && settingIs("s", "OpakowaniaPowiazane"))
         SprzedazWiazana(DocumentFamily::warehouse, DOKMAG.DATA, Linked::packaging, 0, copy, DOKMAG.ID_KONTRAHENTA);
     return copy;
 }

@@ -9,7 +9,7 @@ namespace warehouse_form {
 byte Form::TakeCloseEvent()
 {
     if (Response == completed) {
-        if (Positions.goodsChanged && settingIs("s", "OpakowaniaPowiazane"))
+        if (Positions.goodsChanged && documentIs("WZ") && settingIs("s", "OpakowaniaPowiazane"))
             SprzedazWiazana(DocumentFamily::warehouse, DOKMAG.DATA, Linked::packaging, 0, documentId(), DOKMAG.ID_KONTRAHENTA);
         return goOn;
     }

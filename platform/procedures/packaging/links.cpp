@@ -44,9 +44,7 @@ std::vector<Link> packagingOf(Server& db, int family, ref document, ref user)
                      : "p.ID_DOK_MAGAZYNOWEGO in (select coalesce(c.ID_OST_KOREKTY, c.ID_DOK_MAGAZYNOWEGO) from DOKUMENT_MAGAZYNOWY c"
                        " where c.ID_DOK_MAGAZYNOWEGO in "
                            + chosen + ")";
-    std::vector<Link> links = linksOf(db, "coalesce(d.ID_DOK_ORYGINALNEGO, d.ID_DOK_MAGAZYNOWEGO)", "w.RODZAJ = 'O' and " + positions);
-    std::erase_if(links, [&](const Link& link) { return !warehouse::readDocument(db, link.document).lendsPackaging(); });
-    return links;
+    return linksOf(db, "coalesce(d.ID_DOK_ORYGINALNEGO, d.ID_DOK_MAGAZYNOWEGO)", "w.RODZAJ = 'O' and " + positions);
 }
 
 decimal wholeQuantity(Server& db, const Link& link)

@@ -77,12 +77,6 @@ TEST_F(Packaging, AnIssueGetsOneReturnThatFollowsIt)
     EXPECT_EQ(header(ro, "ID_RO"), "null");
 }
 
-TEST_F(Packaging, NobodyOwesForWhatATransferGoesOutIn)
-{
-    const ref sent = transfer({{bricks, 900}});
-    EXPECT_EQ(show("select id_art from dbo.HX_Func_PodajOpakowania(1, 1, {}, {}, 0)", sent, administrator), "");
-}
-
 TEST_F(Packaging, LinkedGoodsAreAddedAsFarAsTheyAreThere)
 {
     for (ref linked : {screws, paint}) {

@@ -49,7 +49,6 @@ struct Document : Group {
     ref id() const { return ID_DOK_MAGAZYNOWEGO; }
     bool isOpen() const { return FLAGA_STANU == added || FLAGA_STANU == changed; }
     bool sells() const { return ROZCHOD && WYCENA == "S"; }
-    bool lendsPackaging() const { return RODZAJ_DOKUMENTU == "WZ"; }  // what goes to another warehouse of the firm is owed by nobody
     TradeSide side() const { return sideOfValuation(WYCENA); }
     bool isCorrected() const { return ID_OST_KOREKTY && ID_OST_KOREKTY != id(); }
     bool inCorrectionChain() const { return DOK_KOREKTY || isCorrected(); }

@@ -37,7 +37,7 @@ void requireInvoiceable(Server& db, const Document& d, const Document& first)
 
 void requireIssue(Server&, const Document& d, const Document& first)
 {
-    if (!d.lendsPackaging()) refuse(d, "nie jest wydaniem dla kontrahenta");
+    if (d.RODZAJ_DOKUMENTU != "WZ") refuse(d, "nie jest wydaniem dla kontrahenta");
     if (d.ID_MAGAZYNU != first.ID_MAGAZYNU) throw Refusal("Zaznaczone dokumenty muszą dotyczyć jednego magazynu!");
 }
 

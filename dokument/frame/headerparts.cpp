@@ -171,10 +171,10 @@ void ContractorRemarks::carryInto(Text<1000>& remarks)
 bool invoicesNeedEmployee() { return settingIs("s", "WalPracPrzedZatwPar"); }
 std::string pickedEmployeeName() { return CLIP(PRA.NAZWISKO) + " " + PRA.IMIE_1; }
 
-EmployeeField::EmployeeField(Window& window, ref& employee, FormSlots& slots, std::function<bool()> mayBeNamed)
+EmployeeField::EmployeeField(Window& window, ref& employee, FormSlots& slots, bool (*mayBeNamed)())
     : Component(window), Has(window, "P&racownik", has, {.accepted = {this, &EmployeeField::toggled}}),
       Name(window, "", name, {this, &EmployeeField::choose}, {.tip = "Pracownik przypisany do dokumentu", .width = 26}), employee(employee),
-      slots(slots), mayBeNamed(std::move(mayBeNamed))
+      slots(slots), mayBeNamed(mayBeNamed)
 {
     Name.Pick.tip = "Wybierz: Pracownik";
     Name.typing = false;

@@ -99,7 +99,7 @@ private:
 class EmployeeField : public Component {
 public:
     EmployeeField(
-        Window&, ref& employee, FormSlots&, std::function<bool()> mayBeNamed = [] { return false; });
+        Window&, ref& employee, FormSlots&, bool (*mayBeNamed)() = [] { return false; });
     Node place() override { return row(Has, Name); }
     void open() override { show(); }
     void prepare() override;
@@ -114,7 +114,7 @@ private:
     bool fixed() const;  // and the person was told
     ref& employee;
     FormSlots& slots;
-    const std::function<bool()> mayBeNamed;
+    bool (*const mayBeNamed)();
     byte has = 0;
     Text<50> name;
 };

@@ -4,6 +4,8 @@
 
 #define A1_TERMS(PRICE) "a." PRICE ", a.RABAT, a.RABAT2, case when a.RODZAJ_POZYCJI = 'P' and a.CENA_NETTO_WAL <> 0 then 4 else 2 end"
 #define A1_EXACT "a.CENA_DOKLADNA <> 0 and round(a.CENA_DOKLADNA, 4) = a.CENA_NETTO and a.RABAT = 0 and a.RABAT2 = 0"
+// Over its row `P`, a delivery: goods given for nothing or for a grosz, in their currency, say nothing about prices.
+#define A1_IS_PRICED(P) "iif(" P ".CENA_NETTO_WAL <> 0, " P ".CENA_NETTO_WAL_R, " P ".CENA_NETTO_R) > 0.01"
 
 struct A1Pozycja : PozycjaDokumentuMagazynowego {
     static constexpr auto table = "A1_POZYCJA";

@@ -528,8 +528,8 @@ TEST_F(Invoices, GoodsThatHaveLeftAreRefusedOnlyBelowWhatTheyThemselvesCost)
 {
     db.execute("insert or replace into PARAMETR_KONFIGURACJI values ('s', 1, 0, 'CenaZakSprz', 'Blokuj')");
     const auto costs = [&](decimal net) { db.execute("update ARTYKUL set CENA_ZAKUPU_NETTO = {} where ID_ARTYKULU = {}", net, soldOut); };
-    const auto leave = [&] {  // bought at 15 on average
-        for (decimal price : {14, 16}) receipt({{soldOut, 5, price}});
+    const auto leave = [&](const std::vector<decimal>& bought = {14, 16}) {
+        for (decimal price : bought) receipt({{soldOut, 5, price}});
         costs(15);
         return issue({{soldOut, 10, 18}});
     };
@@ -537,12 +537,14 @@ TEST_F(Invoices, GoodsThatHaveLeftAreRefusedOnlyBelowWhatTheyThemselvesCost)
         const char* name;
         decimal costsNow, discount;
         bool passes;
+        std::vector<decimal> bought = {14, 16};
     } cases[] = {{"dearer by now", 17.5, -5, true},
                  {"below its own cost too", 17.5, -17, false},
                  {"cheaper by now", 13, -25, true},
-                 {"below that as well", 13, -30, false}};
+                 {"below that as well", 13, -30, false},
+                 {"half of it still waits for its price", 17.5, -15, false, {0.01, 15}}};
     for (const auto& c : cases) {
-        const std::vector<ref> issues = {leave(), leave()};
+        const std::vector<ref> issues = {leave(c.bought), leave(c.bought)};
         costs(c.costsNow);
         if (c.passes) EXPECT_NO_THROW(biller.invoiceOf(issues, {.discount = c.discount})) << c.name;
         else EXPECT_REFUSED(biller.invoiceOf(issues, {.discount = c.discount}), "niższa niż cena zakupu") << c.name;

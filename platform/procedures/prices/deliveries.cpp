@@ -2,6 +2,7 @@
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/prices.hpp"
 #include "platform/procedures/prices/standing.hpp"
+#include "platform/tables/a1_pozycja.hpp"
 #include <algorithm>
 
 namespace prices {
@@ -10,9 +11,7 @@ namespace {
 #define IS_INTERNAL                                                                                                                        \
     "exists (select 1 from DOKUMENT_MAGAZYNOWY o cross join TYP_DOKUMENTU_MAGAZYNOWEGO t on t.ID_TYPU = o.ID_TYPU"                         \
     " where o.ID_DOK_MAGAZYNOWEGO = coalesce(d.ID_DOK_ORYGINALNEGO, d.ID_DOK_MAGAZYNOWEGO) and t.SYGNATURA = 'PW')"
-// Goods given for nothing or for a grosz, in the currency of their delivery, say nothing about prices.
-#define IS_PRICED                                                                                                                          \
-    "p.ILOSC > 0 and p.TRYBREJESTRACJI = Registration::ordinary and iif(p.CENA_NETTO_WAL <> 0, p.CENA_NETTO_WAL_R, p.CENA_NETTO_R) > 0.01"
+#define IS_PRICED "p.ILOSC > 0 and p.TRYBREJESTRACJI = Registration::ordinary and " A1_IS_PRICED("p")
 
 // What a delivery says now, by its last correction; as CENA_DOSTAWY begins.
 struct Delivery : Group {

@@ -3,6 +3,7 @@
 #include "platform/procedures/common/requiredfields.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/settlements/credit.hpp"
+#include "platform/tables/a1_pozycja.hpp"
 
 namespace warehouse::clearance {
 namespace {
@@ -20,16 +21,18 @@ const std::string netPrice = "price_after_discounts({0}.CENA_NETTO, {0}.RABAT, {
 std::string netPriceOf(text row) { return replaced(netPrice, "{0}", row); }
 
 // Net, of a storage unit of article `a`: no sale of `quantity` goes below it. What has left and is not invoiced yet may go for what its own
-// deliveries say, though the next ones were dearer. Packaging comes back.
+// deliveries say, though the next ones were dearer; one that says nothing counts as the article does. Packaging comes back.
 std::string leastPrice(const std::string& quantity)
 {
+    const std::string price = "iif(" A1_IS_PRICED("s") ", s.CENA_NETTO_R / s.PRZELICZNIK, a.CENA_ZAKUPU_NETTO)";
     const std::string ofItsDeliveries =
-        "(select round(total(l.ILOSC * s.CENA_NETTO_R / s.PRZELICZNIK) / nullif(total(l.ILOSC), 0), 4) from TABELA_POWIAZAN_POZYCJI l"
-        " cross join A1_POZYCJA s on s.ID_POZ_DOK_MAG = l.ID_POZ_DOK_PRZYCH where l.ID_POZ_DOK_ROZCH = t.ID_POZ_DOK_MAG and "
+        "(select round(total(l.ILOSC * " + price
+        + ") / nullif(total(l.ILOSC), 0), 6) from TABELA_POWIAZAN_POZYCJI l"
+          " cross join A1_POZYCJA s on s.ID_POZ_DOK_MAG = l.ID_POZ_DOK_PRZYCH where l.ID_POZ_DOK_ROZCH = t.ID_POZ_DOK_MAG and "
         + quantity
         + " <= t.ILOSC and (select n.ID_DOKUMENTU_HANDLOWEGO from T_DOKUMENT_MAGAZYNOWY n"
           " where n.ID_DOK_MAGAZYNOWEGO = t.ID_DOK_MAGAZYNOWEGO) is null)";
-    return "iif(a.RODZAJ like 'O%', 0, min(a.CENA_ZAKUPU_NETTO, coalesce(" + ofItsDeliveries + ", a.CENA_ZAKUPU_NETTO)))";
+    return "iif(a.RODZAJ like 'O%', 0, coalesce(min(a.CENA_ZAKUPU_NETTO, " + ofItsDeliveries + "), a.CENA_ZAKUPU_NETTO))";
 }
 
 Rule belowCost()

@@ -11,9 +11,12 @@ void GRUPA_KONTRAHENTA_BRW(ref company);
 void editPriceColumns();
 
 // --- One price, in the buffer of its table
-// A sale price (CENA_ARTYKULU) of the article in ART, with and without a currency. The first answers whether the person has typed the gross
-// price, so that the net one followed; nothing = neither has changed.
-std::optional<bool> CENAWAL_ARTYKULU_UPD();
+struct TypedPrice {
+    std::optional<bool> gross;  // typed so, and the net one followed; nothing = neither has changed
+    bool byMarkup = false;      // or by a margin: it is to follow the purchase price
+};
+// A sale price (CENA_ARTYKULU) of the article in ART, with and without a currency.
+TypedPrice CENAWAL_ARTYKULU_UPD();
 void CENA_ARTYKULU_UPD();
 // A price group's terms for a category (CENA_GRUPY).
 void CENA_GRUPY_UPD();

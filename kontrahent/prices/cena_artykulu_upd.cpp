@@ -24,10 +24,10 @@ public:
         layout(column(form(Article, Column, Source, Cost, Price.Net, Price.Gross, Markup, Margin, Currency, Rate, Remarks), Tied,
                       FollowsDeliveries, Buttons));
     }
-    std::optional<bool> edit()
+    TypedPrice edit()
     {
         Run();
-        return Price.grossTyped;
+        return {Price.grossTyped, byMarkup};
     }
 private:
     void Open() override
@@ -64,6 +64,7 @@ private:
         showProfit();
         const pricing::Profit now = profit();
         if (money(now.purchase * CENART.KROTNOSC_ZAKUPU) == now.sale) return;
+        byMarkup = false;
         const bool typed =
             CENART.CENA_NETTO != former.CENA_NETTO || CENART.CENA_BRUTTO != former.CENA_BRUTTO || CENART.SYM_WAL != former.SYM_WAL;
         const bool earns = now.purchase > 0 && now.sale >= now.purchase;
@@ -74,6 +75,7 @@ private:
     {
         setPrice(profit().purchase * times);
         CENART.KROTNOSC_ZAKUPU = times;
+        byMarkup = true;
     }
     // Both show rounded values, so one that was only accepted again must not move the price.
     void takeMarkup()
@@ -121,6 +123,7 @@ private:
 
     CenaArtykulu former;
     Cena priceColumn;
+    bool byMarkup = false;
     std::string sourceName;
     Decimal<4> cost;
     Decimal<2> markup, margin;
@@ -141,5 +144,5 @@ private:
 
 }
 
-std::optional<bool> CENAWAL_ARTYKULU_UPD() { return CenaArtykuluUpd{"CenaWal_Artykulu_Upd", true}.edit(); }
+TypedPrice CENAWAL_ARTYKULU_UPD() { return CenaArtykuluUpd{"CenaWal_Artykulu_Upd", true}.edit(); }
 void CENA_ARTYKULU_UPD() { CenaArtykuluUpd{"Cena_Artykulu_Upd", false}.Run(); }

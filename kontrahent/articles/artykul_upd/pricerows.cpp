@@ -1,7 +1,6 @@
 #include "kontrahent/articles/artykul_upd/pricerows.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/artykul.hpp"
-#include <algorithm>
 
 namespace article_form {
 
@@ -13,13 +12,12 @@ PriceRows::NetPrices PriceRows::stored()
     return prices;
 }
 
-bool PriceRows::movedByOthers() const
+std::vector<ref> PriceRows::movedByOthers() const
 {
-    const NetPrices now = stored();
-    return std::ranges::any_of(left, [&](const auto& price) {
-        const auto found = now.find(price.first);
-        return found != now.end() && found->second != price.second;
-    });
+    std::vector<ref> moved;
+    for (const auto& [column, net] : stored())
+        if (const auto before = left.find(column); before != left.end() && before->second != net) moved.push_back(column);
+    return moved;
 }
 
 }

@@ -2,6 +2,7 @@
 #pragma once
 #include "platform/values/fields.hpp"
 #include <map>
+#include <vector>
 
 namespace article_form {
 
@@ -9,8 +10,8 @@ class PriceRows {
 public:
     using NetPrices = std::map<ref, Decimal<4>>;  // by column
     static NetPrices stored();
-    void note() { left = stored(); }  // as the form has left them
-    bool movedByOthers() const;       // since
+    void note() { left = stored(); }         // as the form has left them
+    std::vector<ref> movedByOthers() const;  // the columns, since
 private:
     NetPrices left;
 };

@@ -63,6 +63,40 @@ TEST_F(ArticlePrices, FollowThePurchasePriceUnlessTheyAreToStay)
     EXPECT_EQ(valueOf(sample::paint, "CENA_ZAKUPU_NETTO, CENA_ZAKUPU_BRUTTO"), "55|67.65");
 }
 
+// Paint is bought at 60 and sold at 100, 90 and 85. What somebody types on its card, the first sale price among it:
+TEST_F(ArticlePrices, FollowAPurchasePriceThatWasMistypedAsIfItHadNotBeen)
+{
+    const std::string net = "Cena zakupu netto", gross = "Cena zakupu brutto", sale = "Cena netto", markup = "Narzut [%]",
+                      vat = "VAT sprzedaży", kept = "Ceny sprzedaży przeliczą się algorytmem";
+    const struct {
+        std::vector<std::pair<std::string, text>> typed;
+        text prices;
+    } cases[] = {
+        {{{gross, "738"}, {net, "6"}, {gross, "81,18"}}, "110|135.3; 99|121.77; 93.5|115.01"},
+        {{{net, "600"}, {vat, "8%"}, {net, "66"}}, "110|118.8; 99|106.92; 93.5|100.98"},
+        {{{net, "600"}, {kept, "ceny sprzedaży"}, {net, "60"}}, "1000|1230; 900|1107; 850|1045.5"},
+        {{{sale, "120"}, {net, "600"}, {net, "66"}}, "132|162.36; 99|121.77; 93.5|115.01"},
+        {{{net, "600"}, {sale, "105"}, {net, "66"}}, "105|129.15; 99|121.77; 93.5|115.01"},
+        {{{net, "6"}, {sale, "105"}, {net, "60"}}, "105|129.15; 90|110.7; 85|104.55"},
+        {{{net, "6"}, {markup, "50"}, {net, "60"}}, "90|110.7; 90|110.7; 85|104.55"},
+        {{{net, "66"}, {sale, "132"}, {net, "72"}}, "144|177.12; 108|132.84; 102|125.46"},
+    };
+    for (const auto& each : cases) {
+        std::string story;
+        change(sample::paint);
+        for (const auto& [field, value] : each.typed) {
+            story += field + " " + std::string(value) + ", ";
+            if (field == sale || field == markup) setPrice(columnName(sample::retailPrice), field, value);
+            else if (field == vat || field == kept) desk.pick(field, value);
+            else desk.type(field, value);
+        }
+        EXPECT_EQ(pricesOf(sample::paint), each.prices) << story;
+        desk.key(Key::Esc);
+        desk.answer("Wprowadzone dane nie zostały zapisane.", "Tak");
+        desk.key(Key::Esc);
+    }
+}
+
 TEST_F(ArticlePrices, FollowAPurchasePriceThatWasEmptiedFirst)
 {
     change(sample::paint);
@@ -107,7 +141,7 @@ TEST_F(ArticlePrices, PriceInACurrencyFollowsThePurchaseInIt)
     desk.type("Narzut [%]", "40");
     looksCaredFor("cenawal_artykulu_upd");
     desk.key(Key::F10);
-    desk.type("Netto w walucie", "30");
+    for (text price : {"300", "30"}) desk.type("Netto w walucie", price);
     EXPECT_EQ(pricesOf(sample::paint), "100|123; 42|51.66; 85|104.55");
     desk.press("Przelicz");
     desk.answer("po aktualnym kursie?", "Tak");
@@ -274,6 +308,21 @@ TEST_F(ArticlePrices, FollowATypedPurchasePriceOnceAfterADeliveryMovedThem)
     EXPECT_THAT(pricesOf(sample::paint), testing::StartsWith("120|147.6;"));
 }
 
+TEST_F(ArticlePrices, ThatADeliveryHasLeftStayWhenAMistypedPurchasePriceIsMended)
+{
+    db.execute("update ARTYKUL set AKT_CEN_PRZY_DOSTAWIE=1 where ID_ARTYKULU={}", sample::paint);
+    for (text price : {"72", "48"}) {
+        buyPaint(numberOf(toValue(price)), warehouse::purchasePrices);
+        change(sample::paint);
+        for (const std::string& typed : {std::string(price) + "0", std::string(price)}) desk.type("Cena zakupu netto", typed);
+        desk.key(Key::F10);
+        EXPECT_EQ(pricesOf(sample::paint), "100|123; 90|110.7; 85|104.55");
+        desk.key(Key::Esc);
+    }
+    buyPaint(60);
+    EXPECT_EQ(pricesOf(sample::paint), "100|123; 90|110.7; 85|104.55") << "the markups by which they were set are still known";
+}
+
 TEST_F(ArticlePrices, TypedButNotSavedAreNotMixedWithThoseOfADelivery)
 {
     db.execute("update ARTYKUL set AKT_CEN_PRZY_DOSTAWIE=1 where ID_ARTYKULU={}", sample::paint);
@@ -334,6 +383,12 @@ TEST_F(ArticlePrices, TypedBelowAMistypedPurchaseFollowTheNextOnes)
     buyPaint(600);
     change(sample::paint);
     setPrice(columnName(sample::retailPrice), "Cena netto", "100");
+    desk.type("Cena zakupu netto", "60");
+    EXPECT_EQ(pricesOf(sample::paint), "100|123; 90|110.7; 85|104.55");
+    desk.key(Key::Esc);
+    desk.answer("Wprowadzone dane nie zostały zapisane.", "Tak");
+    change(sample::paint);
+    setPrice(columnName(sample::retailPrice), "Cena netto", "100");
     desk.key(Key::F10);
     desk.company.remove(db.value<ref>("select max(ID_DOK_MAGAZYNOWEGO) from DOKUMENT_MAGAZYNOWY"));
     EXPECT_THAT(pricesOf(sample::paint), testing::StartsWith("100|123;"));
@@ -345,7 +400,7 @@ TEST_F(ArticlePrices, TypedBeforeThePurchasePriceHaveNoMarkupOfTheirCategory)
 {
     add("Wiadro");
     setPrice(columnName(sample::retailPrice), "Cena netto", "18");
-    desk.type("Cena zakupu netto", "10");
+    for (text price : {"100", "10"}) desk.type("Cena zakupu netto", price);
     desk.key(Key::F10);
     buy(named("Wiadro"), 12);
     EXPECT_THAT(pricesOf(named("Wiadro")), testing::StartsWith("21.6|26.57;"));
@@ -368,7 +423,7 @@ TEST_F(ArticlePrices, SetBeforeThePurchasePriceStay)
     for (text price : {"50", "0,01", "60"}) desk.type("Cena zakupu netto", price);
     desk.key(Key::F10);
     EXPECT_THAT(before, testing::StartsWith("150|184.5;"));
-    EXPECT_THAT(pricesOf(sample::transport), testing::StartsWith("180|221.4;")) << "as the sale price stood to the first purchase price";
+    EXPECT_THAT(pricesOf(sample::transport), testing::StartsWith("150|184.5;"));
 }
 
 TEST_F(ArticlePrices, OfAContractorFollowTheMarginScheme)

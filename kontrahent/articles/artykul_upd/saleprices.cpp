@@ -8,16 +8,12 @@
 #include "platform/services/settings.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/cena_artykulu.hpp"
+#include <algorithm>
 #include <utility>
 
 namespace article_form {
 
-SalePrices::Purchase SalePrices::present()
-{
-    return {{ART.CENA_ZAKUPU_NETTO, ART.CENA_ZAKUPU_BRUTTO}, {ART.C_ZAKUPU_NETTO_WAL, ART.C_ZAKUPU_BRUTTO_WAL}, CLIP(ART.SYM_WAL)};
-}
-
-SalePrices::Terms SalePrices::terms() { return {CLIP(ART.VAT_SPRZEDAZY), CLIP(ART.VAT_ZAKUPU), present()}; }
+SalePrices::Terms SalePrices::terms() { return {CLIP(ART.VAT_SPRZEDAZY), CLIP(ART.VAT_ZAKUPU), Purchase::present()}; }
 
 void SalePrices::giveBack(const Terms& former)
 {
@@ -28,7 +24,7 @@ void SalePrices::giveBack(const Terms& former)
     ART.CENA_ZAKUPU_BRUTTO = former.purchase.base.gross;
     ART.C_ZAKUPU_NETTO_WAL = former.purchase.inCurrency.net;
     ART.C_ZAKUPU_BRUTTO_WAL = former.purchase.inCurrency.gross;
-    followed = present();
+    followed = Purchase::present();
     if (taxedOtherwise) taxTypedAnew();
 }
 
@@ -36,18 +32,27 @@ void SalePrices::begin()
 {
     stored.note();
     atOpening = PriceRows::stored();
-    followed = present();
+    followed = Purchase::present();
     storedNet = ART.CENA_ZAKUPU_NETTO;
     grossMode = settingIs("s", "AlgOblCenSprz", "Brutto");
     keepSalePrices = settingIs("s", "PrzelCenZak", "ceny sprzedaży");
 }
 
-bool SalePrices::changeStored(text call)
+bool SalePrices::changeStored(const std::function<bool()>& work)
 {
+    noteOthers();
     ++version;
-    if (!succeededOrWarned(call)) return false;
+    if (!inTransaction(work)) {
+        MSG_OSTRZEZENIE(FILEERRORMSG());
+        return false;
+    }
     stored.note();
     return true;
+}
+
+bool SalePrices::changeStored(text call)
+{
+    return changeStored([&] { return runSql(call).has_value(); });
 }
 
 bool SalePrices::mayReplaceOthers() const
@@ -76,52 +81,79 @@ void SalePrices::completePurchase(Money money, Side entered, bool always)
     else net = netOfGross;
 }
 
-// A delivery that came while the form is open has taken the sale prices along with the stored purchase price.
-void SalePrices::noteDelivery()
+// A delivery that came while the form is open has taken the sale prices along with the stored purchase price, or a colleague has moved them.
+void SalePrices::noteOthers()
 {
+    const std::vector<ref> moved = stored.movedByOthers();
+    for (ref column : moved) typed.forget(column);
     const auto now = tryOne<Decimal<4>>("select CENA_ZAKUPU_NETTO from ARTYKUL where ID_ARTYKULU={}", ART.ID_ARTYKULU);
     if (!now || *now == storedNet) return;
-    if (storedNet > 0 && stored.movedByOthers()) followed.base = followed.base * (*now / storedNet);
+    if (storedNet > 0 && !moved.empty()) followed.base = followed.base * (*now / storedNet);
     storedNet = *now;
 }
 
-void SalePrices::follow(Money money, bool keepPrices)
+// The sale price of one column is put back, taxed as today, and follows the present purchase price from there.
+bool SalePrices::startOver(const TypedPurchases::Start& start, Money money) const
 {
-    noteDelivery();
-    const Purchase now = present();
+    const CenaArtykulu& sale = start.sale;
+    const prices::SaleVat inBase{POBIERZSTAWKEVAT(ART.VAT_SPRZEDAZY), ART.MARZOWY ? start.purchase.base.gross : 0},
+        vat = sale.SYM_WAL.blank() ? inBase : inBase.inCurrency(sale.PRZELICZNIK_WAL);
+    Amount price{sale.CENA_NETTO, sale.CENA_BRUTTO};
+    if (!vat.agrees(price))
+        price = taxedBy == Side::gross ? Amount{vat.netOf(price.gross), price.gross} : Amount{price.net, vat.grossOf(price.net)};
+    const std::string row = sqlText(" where ID_CENY={} and ID_ARTYKULU={}", sale.ID_CENY, ART.ID_ARTYKULU);
+    return runSql(sqlText("update CENA_ARTYKULU set CENA_NETTO={}, CENA_BRUTTO={}", price.net, price.gross) + row)
+           && runSql(sqlText("update CENA_ARTYKULU set KROTNOSC_ZAKUPU={}", sale.KROTNOSC_ZAKUPU) + row)
+           && recalculate(start.formerOf(Purchase::present()), money, false, sale.ID_CENY);
+}
+
+// From the purchase prices `former` to those of ART; in all columns or in one.
+bool SalePrices::recalculate(const Purchase& former, Money money, bool keepPrices, ref column) const
+{
+    const Purchase now = Purchase::present();
+    return runSql(call(prices::HX_PrzeliczCenyDlaArt{.article = ART.ID_ARTYKULU,
+                                                     .category = ART.ID_KATEGORII,
+                                                     .keepSalePrices = keepPrices,
+                                                     .net = now.base.net,
+                                                     .formerNet = former.base.net,
+                                                     .gross = now.base.gross,
+                                                     .formerGross = former.base.gross,
+                                                     .currencyNet = now.inCurrency.net,
+                                                     .formerCurrencyNet = former.inCurrency.net,
+                                                     .currencyGross = now.inCurrency.gross,
+                                                     .formerCurrencyGross = former.inCurrency.gross,
+                                                     .currency = money == Money::currency ? now.currency : "",
+                                                     .formerCurrency = now.currency == followed.currency ? "" : followed.currency,
+                                                     .day = TODAY(),
+                                                     .mode = grossMode ? "Brutto" : "Netto",
+                                                     .vatRate = POBIERZSTAWKEVAT(ART.VAT_SPRZEDAZY),
+                                                     .onMargin = ART.MARZOWY != 0,
+                                                     .column = column}))
+        .has_value();
+}
+
+void SalePrices::follow(Money money, bool keepPrices, const std::vector<TypedPurchases::Start>& again)
+{
     if (isPackaging()) {
-        followed = now;
+        followed = Purchase::present();
         return;
     }
-    const VatRate* vat = VATQ.find(&VatRate::KOD, ART.VAT_SPRZEDAZY);
-    if (!vat) return MSG_OSTRZEZENIE("Nie znaleziono stawki vat sprzedaży!");
-    if (changeStored(call(prices::HX_PrzeliczCenyDlaArt{.article = ART.ID_ARTYKULU,
-                                                        .category = ART.ID_KATEGORII,
-                                                        .keepSalePrices = keepPrices,
-                                                        .net = now.base.net,
-                                                        .formerNet = followed.base.net,
-                                                        .gross = now.base.gross,
-                                                        .formerGross = followed.base.gross,
-                                                        .currencyNet = now.inCurrency.net,
-                                                        .formerCurrencyNet = followed.inCurrency.net,
-                                                        .currencyGross = now.inCurrency.gross,
-                                                        .formerCurrencyGross = followed.inCurrency.gross,
-                                                        .currency = money == Money::currency ? now.currency : "",
-                                                        .formerCurrency = now.currency == followed.currency ? "" : followed.currency,
-                                                        .day = TODAY(),
-                                                        .mode = grossMode ? "Brutto" : "Netto",
-                                                        .vatRate = vat->STAWKA,
-                                                        .onMargin = ART.MARZOWY != 0}))) {
-        const Purchase before = std::exchange(followed, now);
-        if (now.base.net <= 0) followed.base = before.base;  // it is being typed anew
-    }
+    if (!VATQ.find(&VatRate::KOD, ART.VAT_SPRZEDAZY)) return MSG_OSTRZEZENIE("Nie znaleziono stawki vat sprzedaży!");
+    if (!changeStored([&] {
+            return recalculate(followed, money, keepPrices)
+                   && std::ranges::all_of(again, [&](const auto& start) { return startOver(start, money); });
+        }))
+        return;
+    const Purchase before = std::exchange(followed, Purchase::present());
+    if (followed.base.net <= 0) followed.base = before.base;  // it is being typed anew
 }
 
 void SalePrices::purchaseEntered(Money money, Side side)
 {
     purchaseTyped[money] = side;
     completePurchase(money, side, true);
-    follow(money, keepSalePrices);
+    noteOthers();
+    follow(money, keepSalePrices, typed.follow(money, followed, keepSalePrices));
 }
 
 void SalePrices::purchaseVatChanged()
@@ -134,6 +166,7 @@ void SalePrices::currencyChanged() { follow(Money::currency, keepSalePrices); }
 
 void SalePrices::saleVatChanged()
 {
+    taxedBy = Side::net;
     const prices::SaleVat vat = pricing::saleVatOf(ART);
     if (!vat.agrees({ART.CENA_PROMOCJI_N, ART.CENA_PROMOCJI_B})) ART.CENA_PROMOCJI_B = vat.grossOf(ART.CENA_PROMOCJI_N);
     changeStored(sqlText("call HX_PrzeliczCenyBrutto({}, {}, {})", ART.ID_ARTYKULU, vat.rate, vat.untaxed));
@@ -153,13 +186,14 @@ void SalePrices::kindChanged()
         const auto typed = purchaseTyped.find(money);
         completePurchase(money, typed == purchaseTyped.end() ? leadingSide() : typed->second, false);
     }
-    followed = present();
+    followed = Purchase::present();
     follow(Money::currency, keepSalePrices);  // for those that are not priced yet
     taxTypedAnew();
 }
 
 void SalePrices::marginSchemeChanged()
 {
+    taxedBy = leadingSide();
     for (Money money : {Money::base, Money::currency}) completePurchase(money, Side::gross, false);
     follow(Money::currency, true);
 }
@@ -171,15 +205,16 @@ void SalePrices::categoryChanged()
 
 void SalePrices::edit(ref column)
 {
-    noteDelivery();
+    noteOthers();
     CENART.clear();
     CENART.ID_CENY = column;
     CENART.ID_ARTYKULU = ART.ID_ARTYKULU;
     GLOBALREQUEST = CENART.fetch(CENART.ID_CENY, CENART.ID_ARTYKULU) == 0 ? changeRecord : insertRecord;
-    const std::optional<bool> gross = CENAWAL_ARTYKULU_UPD();
+    const CenaArtykulu before = CENART;
+    const TypedPrice price = CENAWAL_ARTYKULU_UPD();
     if (GLOBALRESPONSE != completed) return;
-    if (gross) grossTyped[column] = *gross;
-    if (ART.CENA_ZAKUPU_NETTO <= 0) followed = present();  // a price that was set without a purchase price stays
+    if (price.gross) grossTyped[column] = *price.gross;
+    typed.saleTyped(before, CENART, price);
     ++version;
     stored.note();
 }

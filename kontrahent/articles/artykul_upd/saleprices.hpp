@@ -1,7 +1,8 @@
 // The sale prices of ART, which change in the database while the form is open.
 #pragma once
 #include "kontrahent/articles/artykul_upd/pricerows.hpp"
-#include "platform/procedures/common/amounts.hpp"
+#include "kontrahent/articles/artykul_upd/typedpurchases.hpp"
+#include <functional>
 
 namespace article_form {
 
@@ -9,7 +10,7 @@ class SalePrices {
 public:
     void begin();
 
-    enum class Money { base, currency };
+    using Money = article_form::Money;
     enum class Side { net, gross };
     void purchaseEntered(Money, Side);  // the other side follows, then the sale prices
     void purchaseVatChanged();
@@ -21,15 +22,6 @@ public:
     void edit(ref column);
 
     // The VAT codes and purchase prices of ART. A kind or a mark that has replaced them gives them back; the sale prices follow.
-    struct Purchase {
-        Amount base, inCurrency;
-        std::string currency;
-        bool operator==(const Purchase& p) const
-        {
-            const auto same = [](const Amount& a, const Amount& b) { return a.net == b.net && a.gross == b.gross; };
-            return same(base, p.base) && same(inCurrency, p.inCurrency) && currency == p.currency;
-        }
-    };
     struct Terms {
         std::string saleVat, purchaseVat;
         Purchase purchase;
@@ -45,13 +37,17 @@ public:
     byte keepSalePrices = 0;  // else the markups stay
     int version = 0;          // grows with every change of the stored prices
 private:
-    static Purchase present();
     void completePurchase(Money, Side, bool always);
-    void follow(Money, bool keepPrices);
+    void follow(Money, bool keepPrices, const std::vector<TypedPurchases::Start>& again = {});
+    bool startOver(const TypedPurchases::Start&, Money) const;
+    bool recalculate(const Purchase& former, Money, bool keepPrices, ref column = 0) const;
+    bool changeStored(const std::function<bool()>& work);
     bool changeStored(text call);
-    void noteDelivery();
+    void noteOthers();
     void taxTypedAnew();
     PriceRows stored;
+    TypedPurchases typed;
+    Side taxedBy = Side::net;  // that stood when the VAT on sale prices changed last
     PriceRows::NetPrices atOpening;
     Purchase followed;     // what the stored sale prices were last computed from
     Decimal<4> storedNet;  // the purchase price in the table, which a delivery may change meanwhile

@@ -100,6 +100,7 @@ Rows followPurchase(Server& db, const HX_PrzeliczCenyDlaArt& a)
     followCurrency(db, a);
     bool markupOnGross = isGross(a.mode) || a.onMargin;
     for (const CenaArtykulu& row : storedPrices(db, a.article)) {
+        if (a.column && a.column != row.ID_CENY) continue;
         SaleVat vat = vatOfRow({a.vatRate, a.onMargin ? a.gross : 0}, row);
         if (auto by = followed(db, a, row, markupOnGross)) store(db, row, sidesOf(*by, row, vat, markupOnGross), by->times);
         else if (!vat.agrees({row.CENA_NETTO, row.CENA_BRUTTO}))

@@ -53,6 +53,7 @@ struct HX_PrzeliczCenyDlaArt : Group {
     COLUMN(Text<10>, mode);
     COLUMN(decimal,  vatRate);
     COLUMN(bool,     onMargin);
+    COLUMN(ref,      column, "optional");  // the price column that alone follows
 };
 
 // One sale price after a delivery, which may leave it as it is. One that is below the purchase price moves only `alsoAtLoss`.

@@ -230,6 +230,7 @@ constexpr struct {
 };
 
 constexpr text promotion = "update ARTYKUL set PROMOCJA_OD = 1, PROMOCJA_DO = 99999, PROMOCJA_PROCENT = -30, PROMOCJA_RABAT = ";
+constexpr text dearPromotion = "update ARTYKUL set PROMOCJA_OD = 1, PROMOCJA_DO = 99999, PROMOCJA_PROCENT = -5";
 constexpr text inEuro = "update ARTYKUL set WYLACZ_CENY_IND = 1;"
                         "update CENA_ARTYKULU set SYM_WAL = 'EUR', CENA_NETTO = 20.01, CENA_BRUTTO = 24.61 where ID_ARTYKULU = 4;"
                         "update KURS_WALUTY set KURS = iif(DATA < (select max(DATA) from KURS_WALUTY), 4, 4.5) where SYM_WALUTY = 'EUR'";
@@ -255,6 +256,8 @@ const struct {
     {"promotion", "", "1", "70|p", "0", headerDiscount},
     {"promotion without discounts", "", "0", "70|p", "0", "0"},
     {"promotion before the last price", "u:OstatCenaDlaKontr", "1", "70|p", "0", headerDiscount},
+    {"promotion above his group's price", "", dearPromotion, "90|g", "0", headerDiscount},
+    {"promotion above his group's price, before the last one", "u:OstatCenaDlaKontr", dearPromotion, "95|p", "0", "0"},
     {"list price in euro", "", inEuro, "80.04|k", "0", headerDiscount, "90.05|k"},  // of the day before, and of today
 };
 }

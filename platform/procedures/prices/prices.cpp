@@ -27,6 +27,7 @@ public:
         if (terms.promotionDiscountable) discountPromotion();
         if (!terms.discountable)
             for (Offer& offer : found) offer.discount = 0;
+        putBetterOwnPriceFirst();
         return std::move(found);
     }
 private:
@@ -72,11 +73,27 @@ private:
     // By what the contractor or his group gets on the usual price.
     void discountPromotion()
     {
-        const auto promoted = std::ranges::find(found, promotion, &Offer::kind),
-                   own = std::ranges::find_if(found, [](const Offer&offer) {
-                       return offer.kind == contractorList || offer.kind == group || offer.kind == groupByCategory;
-                   });
+        const auto promoted = std::ranges::find(found, promotion, &Offer::kind), own = std::ranges::find_if(found, isOwn);
         if (promoted != found.end() && own != found.end()) promoted->discount = std::min(0.0, own->discount);
+    }
+    static bool isOwn(const Offer& offer)  // the contractor's or his group's
+    {
+        return offer.kind == contractorList || offer.kind == group || offer.kind == groupByCategory;
+    }
+    // Nobody pays more because of a promotion. That is compared with what would be proposed without it: a last price stays behind it.
+    void putBetterOwnPriceFirst()
+    {
+        if (found.empty() || found[0].kind != promotion) return;
+        const auto next = std::find_if(found.begin() + 1, found.end(), [](const Offer& offer) { return !offer.onlyListed; });
+        if (next != found.end() && isOwn(*next) && isDearer(found[0], *next)) std::rotate(found.begin(), next, next + 1);
+    }
+    // On both sides, as either may be rounded. Nobody knows it in a currency without a rate.
+    bool isDearer(const Offer& offer, const Offer& than) const
+    {
+        const decimal rate = same(offer.currency, than.currency) ? 1 : rateBefore(db, than.currency, q.day),
+                      ownRate = same(offer.currency, than.currency) ? 1 : rateBefore(db, offer.currency, q.day);
+        const Amount more = offer.price * (ownRate * (1 + offer.discount / 100)), less = than.price * (rate * (1 + than.discount / 100));
+        return rate > 0 && toPlaces(more.net - less.net, 4) > 0 && toPlaces(more.gross - less.gross, 4) > 0;
     }
     // In the currency that it was agreed in, unless nobody knows what that is worth. Under another VAT code its net price stands, as
     // everywhere; what was lent goes back for what was paid.

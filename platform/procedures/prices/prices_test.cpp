@@ -153,6 +153,40 @@ TEST_F(Prices, APromotionIsDiscountedFurtherOnlyWhereTheArticleSaysSo)
     }
 }
 
+TEST_F(Prices, APromotionThatIsDearerThanTheCustomersOwnPriceComesAfterIt)
+{
+    // The group pays 90 for what is listed at 100, unless a list says otherwise. The last sale was at 77.
+    const struct {
+        int percent, discountable;  // of the promotion
+        text listed, price;         // for whom, and at what
+        bool lastFirst;
+        text proposed;
+    } cases[] = {
+        {-5, 0, "", "", false, "g|0|90|0|"},
+        {-10, 0, "", "", false, "p|0|90|0|"},
+        {-5, 0, "", "", true, "p|0|95|0|"},
+        {-30, 0, "GRUPY", "90, 110.7, -30, ''", false, "g|0|90|-30|"},
+        {-30, 1, "GRUPY", "90, 110.7, -30, ''", false, "p|0|70|-30|"},
+        {-5, 0, "KONTRAHENTA", "98, 120.54, 0, ''", false, "p|0|95|0|"},
+        {-5, 0, "KONTRAHENTA", "20, 24.6, 0, 'EUR'", false, "i|0|20|0|EUR"},
+        {-5, 0, "KONTRAHENTA", "24, 29.52, 0, 'EUR'", false, "p|0|95|0|"},
+        {-5, 0, "KONTRAHENTA", "20, 24.6, 0, 'XXX'", false, "p|0|95|0|"},
+    };
+    issue({{paint, 1, 77}}, {regularCustomer});
+    db.execute("update KURS_WALUTY set KURS = 4.3 where SYM_WALUTY = 'EUR'");
+    for (const auto& each : cases) {
+        for (text list : {"CENNIK_INDYWIDUALNY", "CENNIK_KONTRAHENTA"}) db.execute("delete from " + std::string(list));
+        const bool own = each.listed == "KONTRAHENTA";
+        if (!each.listed.empty())
+            db.run("insert into " + std::string(own ? "CENNIK_KONTRAHENTA" : "CENNIK_INDYWIDUALNY") + " (ID_" + std::string(each.listed)
+                   + ", ID_ARTYKULU, TRYB, CENA_NETTO, CENA_BRUTTO, UPUST, SYM_WAL) values ("
+                   + sqlText("{}, {}, 2, ", own ? regularCustomer : ref(2), paint) + std::string(each.price) + ")");
+        setOnPaint(sqlText("PROMOCJA_OD = {}, PROMOCJA_DO = {}, PROMOCJA_PROCENT = {}, PROMOCJA_RABAT = {}", TODAY(), TODAY(), each.percent,
+                           each.discountable));
+        EXPECT_EQ(proposed(regularCustomer, each.lastFirst), each.proposed) << each.percent << each.listed << each.price;
+    }
+}
+
 TEST_F(Prices, AnEmptyCellIsNoPrice)
 {
     db.execute("update CENA_ARTYKULU set CENA_NETTO = 0, CENA_BRUTTO = 0 where ID_CENY <> 1");

@@ -301,11 +301,21 @@ TEST_F(ArticlePrices, CancelledChangeLeavesThePricesThatOthersSetMeanwhile)
 TEST_F(ArticlePrices, FollowATypedPurchasePriceOnceAfterADeliveryMovedThem)
 {
     db.execute("update ARTYKUL set AKT_CEN_PRZY_DOSTAWIE=1 where ID_ARTYKULU={}", sample::paint);
-    change(sample::paint);
-    buyPaint(66);
-    EXPECT_THAT(pricesOf(sample::paint), testing::StartsWith("110|135.3;"));
-    desk.type("Cena zakupu netto", "72");
-    EXPECT_THAT(pricesOf(sample::paint), testing::StartsWith("120|147.6;"));
+    const struct {
+        decimal bought;
+        text price, vat, typed;
+    } cases[] = {{66, "110|135.3;", "23%", "120|147.6;"}, {60, "100|123;", "8%", "120|129.6;"}};
+    for (const auto& [bought, price, vat, typed] : cases) {
+        change(sample::paint);
+        buyPaint(bought);
+        EXPECT_THAT(pricesOf(sample::paint), testing::StartsWith(std::string(price)));
+        desk.pick("VAT sprzedaży", vat);
+        desk.type("Cena zakupu netto", "72");
+        EXPECT_THAT(pricesOf(sample::paint), testing::StartsWith(std::string(typed)));
+        desk.key(Key::Esc);
+        desk.answer("Wprowadzone dane nie zostały zapisane.", "Tak");
+        desk.key(Key::Esc);
+    }
 }
 
 TEST_F(ArticlePrices, ThatADeliveryHasLeftStayWhenAMistypedPurchasePriceIsMended)

@@ -85,7 +85,7 @@ void SalePrices::completePurchase(Money money, Side entered, bool always)
 void SalePrices::noteOthers()
 {
     const std::vector<ref> moved = stored.movedByOthers();
-    for (ref column : moved) typed.forget(column);
+    for (ref column : moved) purchases.forget(column);
     const auto now = tryOne<Decimal<4>>("select CENA_ZAKUPU_NETTO from ARTYKUL where ID_ARTYKULU={}", ART.ID_ARTYKULU);
     if (!now || *now == storedNet) return;
     if (storedNet > 0 && !moved.empty()) followed.base = followed.base * (*now / storedNet);
@@ -104,7 +104,7 @@ bool SalePrices::startOver(const TypedPurchases::Start& start, Money money) cons
     const std::string row = sqlText(" where ID_CENY={} and ID_ARTYKULU={}", sale.ID_CENY, ART.ID_ARTYKULU);
     return runSql(sqlText("update CENA_ARTYKULU set CENA_NETTO={}, CENA_BRUTTO={}", price.net, price.gross) + row)
            && runSql(sqlText("update CENA_ARTYKULU set KROTNOSC_ZAKUPU={}", sale.KROTNOSC_ZAKUPU) + row)
-           && recalculate(start.formerOf(Purchase::present()), money, false, sale.ID_CENY);
+           && recalculate(start.purchase, money, false, sale.ID_CENY);
 }
 
 // From the purchase prices `former` to those of ART; in all columns or in one.
@@ -153,7 +153,7 @@ void SalePrices::purchaseEntered(Money money, Side side)
     purchaseTyped[money] = side;
     completePurchase(money, side, true);
     noteOthers();
-    follow(money, keepSalePrices, typed.follow(money, followed, keepSalePrices));
+    follow(money, keepSalePrices, purchases.follow(money, followed, keepSalePrices));
 }
 
 void SalePrices::purchaseVatChanged()
@@ -214,7 +214,7 @@ void SalePrices::edit(ref column)
     const TypedPrice price = CENAWAL_ARTYKULU_UPD();
     if (GLOBALRESPONSE != completed) return;
     if (price.gross) grossTyped[column] = *price.gross;
-    typed.saleTyped(before, CENART, price);
+    purchases.saleTyped(before, CENART, price);
     ++version;
     stored.note();
 }

@@ -46,7 +46,7 @@ private:
     void noteOthers();
     void taxTypedAnew();
     PriceRows stored;
-    TypedPurchases typed;
+    TypedPurchases purchases;
     Side taxedBy = Side::net;  // that stood when the VAT on sale prices changed last
     PriceRows::NetPrices atOpening;
     Purchase followed;     // what the stored sale prices were last computed from

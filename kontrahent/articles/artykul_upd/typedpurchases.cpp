@@ -12,7 +12,7 @@ Purchase Purchase::present()
 
 // A sale price that was typed since stays while the purchase price lies between the two, and beyond them follows from the nearer one. What was
 // set without a purchase price stays.
-Purchase TypedPurchases::Start::formerOf(const Purchase& now) const
+TypedPurchases::Start TypedPurchases::First::towards(const Purchase& now) const
 {
     const auto nearest = [](decimal before, decimal typedBeside, decimal present) {
         const auto [least, most] = std::minmax({before, typedBeside});
@@ -21,22 +21,25 @@ Purchase TypedPurchases::Start::formerOf(const Purchase& now) const
     const auto sides = [&](const Amount& before, const Amount& typedBeside, const Amount& present) {
         return Amount{nearest(before.net, typedBeside.net, present.net), nearest(before.gross, typedBeside.gross, present.gross)};
     };
-    return {sides(purchase.base, beside.base, now.base), sides(purchase.inCurrency, beside.inCurrency, now.inCurrency), purchase.currency};
+    Start start{sale, {sides(purchase.base, beside.base, now.base), sides(purchase.inCurrency, beside.inCurrency, now.inCurrency), ""}};
+    // Its markup is one on a purchase price that may have been the slip.
+    if (purchase != beside && beside != now) start.sale.KROTNOSC_ZAKUPU = 0;
+    return start;
 }
 
 std::vector<TypedPurchases::Start> TypedPurchases::follow(Money money, const Purchase& former, bool keepPrices)
 {
+    const Purchase now = Purchase::present();
     std::vector<Start> again;
     for (const auto& sale : records<CenaArtykulu>("select * from CENA_ARTYKULU where ID_ARTYKULU={}", ART.ID_ARTYKULU)) {
         if (sale.SYM_WAL.blank() != (money == Money::base)) continue;
         const bool stays = atLoss.contains(sale.ID_CENY);
         const Purchase before = stays ? Purchase() : former;
-        const auto [start, first] = starts.try_emplace(sale.ID_CENY, sale, before, before);
-        if (!keepPrices && (!first || stays)) again.push_back(start->second);
+        const auto [start, first] = starts.try_emplace(sale.ID_CENY, First{{sale, before}, before});
+        if (!keepPrices && (!first || stays)) again.push_back(start->second.towards(now));
         // One that has moved and is to stay so is a new start.
         if (keepPrices && start->second.sale.CENA_NETTO != sale.CENA_NETTO) starts.erase(start);
     }
-    const Purchase now = Purchase::present();
     return (money == Money::base ? now.base : now.inCurrency).net > 0 ? again : std::vector<Start>();
 }
 
@@ -53,7 +56,6 @@ void TypedPurchases::saleTyped(const CenaArtykulu& before, const CenaArtykulu& n
         return;
     }
     start->second.sale = now;
-    start->second.sale.KROTNOSC_ZAKUPU = 0;  // it is that of a purchase price which may be the slip
     start->second.beside = Purchase::present();
 }
 

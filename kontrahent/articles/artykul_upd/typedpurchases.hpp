@@ -25,19 +25,20 @@ struct Purchase {
 
 class TypedPurchases {
 public:
-    // Of one price column.
-    struct Start {
-        CenaArtykulu sale;  // or as it was typed since
+    struct Start {  // of one price column
+        CenaArtykulu sale;
         Purchase purchase;
-        Purchase beside;  // what `sale` was typed beside, else the same
-        Purchase formerOf(const Purchase& now) const;
     };
     // A purchase price is typed in that money, whose sale prices stand to `former`. Answers those that have a start already, unless they stay.
     std::vector<Start> follow(Money, const Purchase& former, bool keepPrices);
     void saleTyped(const CenaArtykulu& before, const CenaArtykulu& now, const TypedPrice&);
     void forget(ref column) { starts.erase(column); }
 private:
-    std::map<ref, Start> starts;
+    struct First : Start {  // or the sale price as it was typed since
+        Purchase beside;    // what it was typed beside, else the same
+        Start towards(const Purchase& now) const;
+    };
+    std::map<ref, First> starts;
     std::set<ref> atLoss;  // sale prices that were typed below the purchase price, which may be the slip, or without one
 };
 

@@ -90,9 +90,9 @@ private:
     // On both sides, as either may be rounded. Nobody knows it in a currency without a rate.
     bool isDearer(const Offer& offer, const Offer& than) const
     {
-        const decimal rate = same(offer.currency, than.currency) ? 1 : rateBefore(db, than.currency, q.day),
-                      ownRate = same(offer.currency, than.currency) ? 1 : rateBefore(db, offer.currency, q.day);
-        const Amount more = offer.price * (ownRate * (1 + offer.discount / 100)), less = than.price * (rate * (1 + than.discount / 100));
+        const decimal rate = rateBefore(db, than.currency, q.day);
+        const Amount more = offer.price * (rateBefore(db, offer.currency, q.day) * (1 + offer.discount / 100)),
+                     less = than.price * (rate * (1 + than.discount / 100));
         return rate > 0 && toPlaces(more.net - less.net, 4) > 0 && toPlaces(more.gross - less.gross, 4) > 0;
     }
     // In the currency that it was agreed in, unless nobody knows what that is worth. Under another VAT code its net price stands, as

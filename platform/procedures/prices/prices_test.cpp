@@ -172,7 +172,7 @@ TEST_F(Prices, APromotionThatIsDearerThanTheCustomersOwnPriceComesAfterIt)
         {-5, 0, "KONTRAHENTA", "24, 29.52, 0, 'EUR'", false, "p|0|95|0|"},
         {-5, 0, "KONTRAHENTA", "20, 24.6, 0, 'XXX'", false, "p|0|95|0|"},
     };
-    issue({{paint, 1, 77}}, {regularCustomer});
+    const ref last = positions(issue({{paint, 1, 77}}, {regularCustomer}))[0];
     db.execute("update KURS_WALUTY set KURS = 4.3 where SYM_WALUTY = 'EUR'");
     for (const auto& each : cases) {
         for (text list : {"CENNIK_INDYWIDUALNY", "CENNIK_KONTRAHENTA"}) db.execute("delete from " + std::string(list));
@@ -185,6 +185,9 @@ TEST_F(Prices, APromotionThatIsDearerThanTheCustomersOwnPriceComesAfterIt)
                            each.discountable));
         EXPECT_EQ(proposed(regularCustomer, each.lastFirst), each.proposed) << each.percent << each.listed << each.price;
     }
+    db.execute("delete from CENNIK_KONTRAHENTA");
+    updatePosition(last, "ZNACZNIK_CENY = 'g'");
+    EXPECT_EQ(proposed(regularCustomer, true), "g|0|90|0|") << "a last price that was his group's is not proposed";
 }
 
 TEST_F(Prices, AnEmptyCellIsNoPrice)

@@ -80,20 +80,19 @@ private:
     {
         return offer.kind == contractorList || offer.kind == group || offer.kind == groupByCategory;
     }
-    // Nobody pays more because of a promotion. That is compared with what would be proposed without it: a last price stays behind it.
+    // It goes before a dearer promotion where it would be proposed without that: a last price stays where it is.
     void putBetterOwnPriceFirst()
     {
         if (found.empty() || found[0].kind != promotion) return;
-        const auto next = std::find_if(found.begin() + 1, found.end(), [](const Offer& offer) { return !offer.onlyListed; });
+        const auto next = std::ranges::find(found.begin() + 1, found.end(), false, &Offer::onlyListed);
         if (next != found.end() && isOwn(*next) && isDearer(found[0], *next)) std::rotate(found.begin(), next, next + 1);
     }
     // On both sides, as either may be rounded. Nobody knows it in a currency without a rate.
     bool isDearer(const Offer& offer, const Offer& than) const
     {
-        const decimal rate = rateBefore(db, than.currency, q.day);
-        const Amount more = offer.price * (rateBefore(db, offer.currency, q.day) * (1 + offer.discount / 100)),
-                     less = than.price * (rate * (1 + than.discount / 100));
-        return rate > 0 && toPlaces(more.net - less.net, 4) > 0 && toPlaces(more.gross - less.gross, 4) > 0;
+        const auto paid = [&](const Offer& o) { return o.price * (rateBefore(db, o.currency, q.day) * (1 + o.discount / 100)); };
+        const Amount more = paid(offer), less = paid(than);
+        return less.net > 0 && toPlaces(more.net - less.net, 4) > 0 && toPlaces(more.gross - less.gross, 4) > 0;
     }
     // In the currency that it was agreed in, unless nobody knows what that is worth. Under another VAT code its net price stands, as
     // everywhere; what was lent goes back for what was paid.

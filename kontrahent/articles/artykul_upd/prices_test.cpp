@@ -70,10 +70,11 @@ TEST_F(ArticlePrices, FollowAPurchasePriceThatWasMistypedAsIfItHadNotBeen)
                       vat = "VAT sprzedaży", kept = "Ceny sprzedaży przeliczą się algorytmem";
     const struct {
         std::vector<std::pair<std::string, text>> typed;
-        text prices;
+        text prices, entered = "Netto";
     } cases[] = {
         {{{gross, "738"}, {net, "6"}, {gross, "81,18"}}, "110|135.3; 99|121.77; 93.5|115.01"},
         {{{net, "600"}, {vat, "8%"}, {net, "66"}}, "110|118.8; 99|106.92; 93.5|100.98"},
+        {{{net, "600"}, {vat, "8%"}, {net, "60"}}, "100|108; 90|97.2; 85|91.8", "Brutto"},
         {{{net, "600"}, {kept, "ceny sprzedaży"}, {net, "60"}}, "1000|1230; 900|1107; 850|1045.5"},
         {{{sale, "120"}, {net, "600"}, {net, "66"}}, "132|162.36; 99|121.77; 93.5|115.01"},
         {{{net, "600"}, {sale, "105"}, {net, "66"}}, "105|129.15; 99|121.77; 93.5|115.01"},
@@ -83,6 +84,7 @@ TEST_F(ArticlePrices, FollowAPurchasePriceThatWasMistypedAsIfItHadNotBeen)
     };
     for (const auto& each : cases) {
         std::string story;
+        set("AlgOblCenSprz", each.entered);
         change(sample::paint);
         for (const auto& [field, value] : each.typed) {
             story += field + " " + std::string(value) + ", ";
@@ -329,6 +331,12 @@ TEST_F(ArticlePrices, ThatADeliveryHasLeftStayWhenAMistypedPurchasePriceIsMended
         EXPECT_EQ(pricesOf(sample::paint), "100|123; 90|110.7; 85|104.55");
         desk.key(Key::Esc);
     }
+    buyPaint(72, warehouse::purchasePrices);
+    change(sample::paint);
+    buyPaint(78);
+    for (text typed : {"780", "78"}) desk.type("Cena zakupu netto", typed);
+    desk.key(Key::F10);
+    EXPECT_THAT(pricesOf(sample::paint), testing::StartsWith("108.33|133.25;")) << "as a delivery has moved them meanwhile";
     buyPaint(60);
     EXPECT_EQ(pricesOf(sample::paint), "100|123; 90|110.7; 85|104.55") << "the markups by which they were set are still known";
 }

@@ -9,11 +9,15 @@
 #include "platform/services/sql.hpp"
 #include "platform/tables/cena_artykulu.hpp"
 #include <algorithm>
-#include <utility>
 
 namespace article_form {
 
-SalePrices::Terms SalePrices::terms() { return {CLIP(ART.VAT_SPRZEDAZY), CLIP(ART.VAT_ZAKUPU), Purchase::present()}; }
+SalePrices::Purchase SalePrices::present()
+{
+    return {{ART.CENA_ZAKUPU_NETTO, ART.CENA_ZAKUPU_BRUTTO}, {ART.C_ZAKUPU_NETTO_WAL, ART.C_ZAKUPU_BRUTTO_WAL}, CLIP(ART.SYM_WAL)};
+}
+
+SalePrices::Terms SalePrices::terms() { return {CLIP(ART.VAT_SPRZEDAZY), CLIP(ART.VAT_ZAKUPU), present()}; }
 
 void SalePrices::giveBack(const Terms& former)
 {
@@ -24,7 +28,7 @@ void SalePrices::giveBack(const Terms& former)
     ART.CENA_ZAKUPU_BRUTTO = former.purchase.base.gross;
     ART.C_ZAKUPU_NETTO_WAL = former.purchase.inCurrency.net;
     ART.C_ZAKUPU_BRUTTO_WAL = former.purchase.inCurrency.gross;
-    followed = Purchase::present();
+    followed = present();
     if (taxedOtherwise) taxTypedAnew();
 }
 
@@ -32,7 +36,7 @@ void SalePrices::begin()
 {
     stored.note();
     atOpening = PriceRows::stored();
-    followed = Purchase::present();
+    followed = present();
     storedNet = ART.CENA_ZAKUPU_NETTO;
     grossMode = settingIs("s", "AlgOblCenSprz", "Brutto");
     keepSalePrices = settingIs("s", "PrzelCenZak", "ceny sprzedaży");
@@ -81,36 +85,45 @@ void SalePrices::completePurchase(Money money, Side entered, bool always)
     else net = netOfGross;
 }
 
-// A delivery that came while the form is open has taken the sale prices along with the stored purchase price, or a colleague has moved them.
+// A colleague may have moved sale prices while the form is open; a delivery has taken them along with the stored purchase price.
 void SalePrices::noteOthers()
 {
     const std::vector<ref> moved = stored.movedByOthers();
-    for (ref column : moved) purchases.forget(column);
+    for (ref column : moved) starts.erase(column);
     const auto now = tryOne<Decimal<4>>("select CENA_ZAKUPU_NETTO from ARTYKUL where ID_ARTYKULU={}", ART.ID_ARTYKULU);
     if (!now || *now == storedNet) return;
     if (storedNet > 0 && !moved.empty()) followed.base = followed.base * (*now / storedNet);
     storedNet = *now;
 }
 
-// The sale price of one column is put back, taxed as today, and follows the present purchase price from there.
-bool SalePrices::startOver(const TypedPurchases::Start& start, Money money) const
+void SalePrices::follow(Money money, bool keepPrices, bool typedOver)
 {
-    const CenaArtykulu& sale = start.sale;
-    const prices::SaleVat inBase{POBIERZSTAWKEVAT(ART.VAT_SPRZEDAZY), ART.MARZOWY ? start.purchase.base.gross : 0},
-        vat = sale.SYM_WAL.blank() ? inBase : inBase.inCurrency(sale.PRZELICZNIK_WAL);
-    Amount price{sale.CENA_NETTO, sale.CENA_BRUTTO};
-    if (!vat.agrees(price))
-        price = taxedBy == Side::gross ? Amount{vat.netOf(price.gross), price.gross} : Amount{price.net, vat.grossOf(price.net)};
-    const std::string row = sqlText(" where ID_CENY={} and ID_ARTYKULU={}", sale.ID_CENY, ART.ID_ARTYKULU);
-    return runSql(sqlText("update CENA_ARTYKULU set CENA_NETTO={}, CENA_BRUTTO={}", price.net, price.gross) + row)
-           && runSql(sqlText("update CENA_ARTYKULU set KROTNOSC_ZAKUPU={}", sale.KROTNOSC_ZAKUPU) + row)
-           && recalculate(start.purchase, money, false, sale.ID_CENY);
+    if (!isPackaging()) {
+        if (!VATQ.find(&VatRate::KOD, ART.VAT_SPRZEDAZY)) return MSG_OSTRZEZENIE("Nie znaleziono stawki vat sprzedaży!");
+        if (!changeStored([&] { return typedOver ? countFromStarts(money) : recalculate(followed, money, keepPrices); })) return;
+    }
+    followed = present();
+}
+
+bool SalePrices::countFromStarts(Money money)
+{
+    for (const auto& sale : records<CenaArtykulu>("select * from CENA_ARTYKULU where ID_ARTYKULU={}", ART.ID_ARTYKULU))
+        starts.try_emplace(sale.ID_CENY, Start{sale, followed});
+    if (keepSalePrices) return recalculate(followed, money, true);
+    return std::ranges::all_of(starts, [&](const auto& start) {
+        const auto& [sale, purchase, typed] = start.second;
+        const std::string row = sqlText(" where ID_CENY={} and ID_ARTYKULU={}", sale.ID_CENY, sale.ID_ARTYKULU);
+        return runSql(sqlText("update CENA_ARTYKULU set CENA_NETTO={}, CENA_BRUTTO={}", sale.CENA_NETTO, sale.CENA_BRUTTO) + row)
+               && runSql(sqlText("update CENA_ARTYKULU set KROTNOSC_ZAKUPU={}", sale.KROTNOSC_ZAKUPU) + row)
+               && recalculate(purchase, money, false, sale.ID_CENY)
+               && (!typed || runSql("update CENA_ARTYKULU set KROTNOSC_ZAKUPU=0" + row));
+    });
 }
 
 // From the purchase prices `former` to those of ART; in all columns or in one.
 bool SalePrices::recalculate(const Purchase& former, Money money, bool keepPrices, ref column) const
 {
-    const Purchase now = Purchase::present();
+    const Purchase now = present();
     return runSql(call(prices::HX_PrzeliczCenyDlaArt{.article = ART.ID_ARTYKULU,
                                                      .category = ART.ID_KATEGORII,
                                                      .keepSalePrices = keepPrices,
@@ -132,28 +145,11 @@ bool SalePrices::recalculate(const Purchase& former, Money money, bool keepPrice
         .has_value();
 }
 
-void SalePrices::follow(Money money, bool keepPrices, const std::vector<TypedPurchases::Start>& again)
-{
-    if (isPackaging()) {
-        followed = Purchase::present();
-        return;
-    }
-    if (!VATQ.find(&VatRate::KOD, ART.VAT_SPRZEDAZY)) return MSG_OSTRZEZENIE("Nie znaleziono stawki vat sprzedaży!");
-    if (!changeStored([&] {
-            return recalculate(followed, money, keepPrices)
-                   && std::ranges::all_of(again, [&](const auto& start) { return startOver(start, money); });
-        }))
-        return;
-    const Purchase before = std::exchange(followed, Purchase::present());
-    if (followed.base.net <= 0) followed.base = before.base;  // it is being typed anew
-}
-
 void SalePrices::purchaseEntered(Money money, Side side)
 {
     purchaseTyped[money] = side;
     completePurchase(money, side, true);
-    noteOthers();
-    follow(money, keepSalePrices, purchases.follow(money, followed, keepSalePrices));
+    follow(money, keepSalePrices, true);
 }
 
 void SalePrices::purchaseVatChanged()
@@ -166,9 +162,11 @@ void SalePrices::currencyChanged() { follow(Money::currency, keepSalePrices); }
 
 void SalePrices::saleVatChanged()
 {
-    taxedBy = Side::net;
     const prices::SaleVat vat = pricing::saleVatOf(ART);
     if (!vat.agrees({ART.CENA_PROMOCJI_N, ART.CENA_PROMOCJI_B})) ART.CENA_PROMOCJI_B = vat.grossOf(ART.CENA_PROMOCJI_N);
+    for (auto& [column, start] : starts)
+        if (CenaArtykulu& sale = start.sale; !vat.agrees({sale.CENA_NETTO, sale.CENA_BRUTTO}))
+            sale.CENA_BRUTTO = vat.grossOf(sale.CENA_NETTO);
     changeStored(sqlText("call HX_PrzeliczCenyBrutto({}, {}, {})", ART.ID_ARTYKULU, vat.rate, vat.untaxed));
 }
 
@@ -186,15 +184,16 @@ void SalePrices::kindChanged()
         const auto typed = purchaseTyped.find(money);
         completePurchase(money, typed == purchaseTyped.end() ? leadingSide() : typed->second, false);
     }
-    followed = Purchase::present();
+    followed = present();
+    starts.clear();
     follow(Money::currency, keepSalePrices);  // for those that are not priced yet
     taxTypedAnew();
 }
 
 void SalePrices::marginSchemeChanged()
 {
-    taxedBy = leadingSide();
     for (Money money : {Money::base, Money::currency}) completePurchase(money, Side::gross, false);
+    starts.clear();
     follow(Money::currency, true);
 }
 
@@ -210,11 +209,13 @@ void SalePrices::edit(ref column)
     CENART.ID_CENY = column;
     CENART.ID_ARTYKULU = ART.ID_ARTYKULU;
     GLOBALREQUEST = CENART.fetch(CENART.ID_CENY, CENART.ID_ARTYKULU) == 0 ? changeRecord : insertRecord;
-    const CenaArtykulu before = CENART;
     const TypedPrice price = CENAWAL_ARTYKULU_UPD();
     if (GLOBALRESPONSE != completed) return;
     if (price.gross) grossTyped[column] = *price.gross;
-    purchases.saleTyped(before, CENART, price);
+    if (price.byMarkup) starts.erase(column);
+    else if (price.gross && CENART.KROTNOSC_ZAKUPU == 0) starts[column] = {CENART, {}};
+    else if (const auto start = starts.find(column); price.gross && start != starts.end())
+        start->second = {CENART, start->second.purchase, true};
     ++version;
     stored.note();
 }

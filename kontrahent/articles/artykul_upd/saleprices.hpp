@@ -1,7 +1,8 @@
 // The sale prices of ART, which change in the database while the form is open.
 #pragma once
 #include "kontrahent/articles/artykul_upd/pricerows.hpp"
-#include "kontrahent/articles/artykul_upd/typedpurchases.hpp"
+#include "platform/procedures/common/amounts.hpp"
+#include "platform/tables/cena_artykulu.hpp"
 #include <functional>
 
 namespace article_form {
@@ -10,7 +11,7 @@ class SalePrices {
 public:
     void begin();
 
-    using Money = article_form::Money;
+    enum class Money { base, currency };
     enum class Side { net, gross };
     void purchaseEntered(Money, Side);  // the other side follows, then the sale prices
     void purchaseVatChanged();
@@ -22,6 +23,15 @@ public:
     void edit(ref column);
 
     // The VAT codes and purchase prices of ART. A kind or a mark that has replaced them gives them back; the sale prices follow.
+    struct Purchase {
+        Amount base, inCurrency;
+        std::string currency;
+        bool operator==(const Purchase& p) const
+        {
+            const auto same = [](const Amount& a, const Amount& b) { return a.net == b.net && a.gross == b.gross; };
+            return same(base, p.base) && same(inCurrency, p.inCurrency) && currency == p.currency;
+        }
+    };
     struct Terms {
         std::string saleVat, purchaseVat;
         Purchase purchase;
@@ -37,17 +47,23 @@ public:
     byte keepSalePrices = 0;  // else the markups stay
     int version = 0;          // grows with every change of the stored prices
 private:
+    static Purchase present();
     void completePurchase(Money, Side, bool always);
-    void follow(Money, bool keepPrices, const std::vector<TypedPurchases::Start>& again = {});
-    bool startOver(const TypedPurchases::Start&, Money) const;
+    void follow(Money, bool keepPrices, bool typedOver = false);
+    bool countFromStarts(Money);
     bool recalculate(const Purchase& former, Money, bool keepPrices, ref column = 0) const;
     bool changeStored(const std::function<bool()>& work);
     bool changeStored(text call);
     void noteOthers();
     void taxTypedAnew();
     PriceRows stored;
-    TypedPurchases purchases;
-    Side taxedBy = Side::net;  // that stood when the VAT on sale prices changed last
+    // Before the first purchase price that was typed. What is typed over it counts from there, so that a slip leaves nothing behind.
+    struct Start {
+        CenaArtykulu sale;
+        Purchase purchase;   // none = the sale price stays
+        bool typed = false;  // since, beside a purchase price that may be a slip: it moves only as far as it would from either
+    };
+    std::map<ref, Start> starts;  // by column
     PriceRows::NetPrices atOpening;
     Purchase followed;     // what the stored sale prices were last computed from
     Decimal<4> storedNet;  // the purchase price in the table, which a delivery may change meanwhile

@@ -111,12 +111,12 @@ bool SalePrices::countFromStarts(Money money)
         starts.try_emplace(sale.ID_CENY, Start{sale, followed});
     if (keepSalePrices) return recalculate(followed, money, true);
     return std::ranges::all_of(starts, [&](const auto& start) {
-        const auto& [sale, purchase, typed] = start.second;
+        const auto& [sale, purchase, beside] = start.second;
         const std::string row = sqlText(" where ID_CENY={} and ID_ARTYKULU={}", sale.ID_CENY, sale.ID_ARTYKULU);
         return runSql(sqlText("update CENA_ARTYKULU set CENA_NETTO={}, CENA_BRUTTO={}", sale.CENA_NETTO, sale.CENA_BRUTTO) + row)
                && runSql(sqlText("update CENA_ARTYKULU set KROTNOSC_ZAKUPU={}", sale.KROTNOSC_ZAKUPU) + row)
                && recalculate(purchase, money, false, sale.ID_CENY)
-               && (!typed || runSql("update CENA_ARTYKULU set KROTNOSC_ZAKUPU=0" + row));
+               && (!beside || beside == present() || runSql("update CENA_ARTYKULU set KROTNOSC_ZAKUPU=0" + row));
     });
 }
 
@@ -215,7 +215,7 @@ void SalePrices::edit(ref column)
     if (price.byMarkup) starts.erase(column);
     else if (price.gross && CENART.KROTNOSC_ZAKUPU == 0) starts[column] = {CENART, {}};
     else if (const auto start = starts.find(column); price.gross && start != starts.end())
-        start->second = {CENART, start->second.purchase, true};
+        start->second = {CENART, start->second.purchase, present()};
     ++version;
     stored.note();
 }

@@ -4,6 +4,7 @@
 #include "platform/procedures/common/amounts.hpp"
 #include "platform/tables/cena_artykulu.hpp"
 #include <functional>
+#include <optional>
 
 namespace article_form {
 
@@ -60,8 +61,9 @@ private:
     // Before the first purchase price that was typed. What is typed over it counts from there, so that a slip leaves nothing behind.
     struct Start {
         CenaArtykulu sale;
-        Purchase purchase;   // none = the sale price stays
-        bool typed = false;  // since, beside a purchase price that may be a slip: it moves only as far as it would from either
+        Purchase purchase;  // none = the sale price stays
+        // The sale price was typed since, beside this one, which may be a slip: it moves only as far as it would from either.
+        std::optional<Purchase> beside = {};
     };
     std::map<ref, Start> starts;  // by column
     PriceRows::NetPrices atOpening;

@@ -96,7 +96,7 @@ public:
         offerForms();
     }
 private:
-    // It goes back by the way that it came, if that has one.
+    // It goes back by the way that most of it came. What a form has brought later came to the bank.
     void offerForms()
     {
         std::string forms = std::string(cashForm) + "|" + std::string(transferForm);
@@ -111,7 +111,7 @@ private:
         for (const std::string& form : came)
             if (settlesAtOnce(form) && !same(form, cashForm)) forms += "|" + form;
         Form.setChoices(forms);
-        if (!came.empty() && settlesAtOnce(came[0])) way = came[0];
+        if (!came.empty()) way = settlesAtOnce(came[0]) ? came[0] : std::string(transferForm);
     }
 
     bool outgoing() const { return (settlement.TYP_DOK == "f") == (settlement.RODZAJ == "Z"); }

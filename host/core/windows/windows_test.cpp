@@ -5,6 +5,7 @@
 #include "platform/common/printouts/words.hpp"
 #include "platform/common/tasks.hpp"
 #include "platform/desk/desk.hpp"
+#include "platform/procedures/settlements/settlements.hpp"
 #include "platform/sample/invoices.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/tables/globals.hpp"
@@ -127,6 +128,41 @@ TEST_F(HostWindows, AWrongPaymentIsTakenBackAndAnOverpaymentGivenBack)
     desk.key(Key::F10);
     EXPECT_EQ(desk.rows("", {"Pozostało"}), "30,00\n");
     EXPECT_EQ(inconsistencies(db), std::vector<std::string>());
+}
+
+TEST_F(HostWindows, AnOverpaymentGoesBackTheWayThatMostOfItCame)
+{
+    auto& db = desk.company.db;
+    InvoiceClerk biller(db);
+    const struct {
+        std::vector<std::pair<std::string, decimal>> came;
+        text proposed;
+    } cases[] = {
+        {{{"przelew", 246}}, "przelew"},
+        {{{"gotówka", 246}}, "gotówka"},
+        {{{"pobranie", 246}}, "przelew"},
+        {{{"gotówka", 46}, {"przelew", 200}}, "przelew"},
+        {{{"przelew", 46}, {"gotówka", 200}}, "gotówka"},
+        {{{"karta kredytowa", 146}, {"przelew", 100}}, "karta kredytowa"},
+    };
+    for (const auto& [came, proposed] : cases) {
+        const ref debtor = desk.company.contractor("Dłużnik " + std::to_string(&came - &cases[0].came));
+        const ref invoice = biller.invoice({{transport, 2, 100}}, {.contractor = debtor});
+        const ref settlement = settlements::find(db, settlements::ofInvoice, invoice);
+        for (const auto& [form, amount] : came)
+            db.atomic([&] {
+                const auto means = form == "gotówka" ? settlements::Means::cash : settlements::Means::other;
+                settlements::pay(db, settlement, amount, {means, form}, {.till = till, .user = administrator});
+            });
+        biller.change(invoice);
+        desk.company.setQuantity(biller.positions(invoice)[0], 1);
+        biller.approve(invoice);
+        openFor(debtor, showSettlements);
+        desk.press("Zwrot nadpłaty");
+        EXPECT_EQ(desk.field("Forma"), proposed);
+        desk.key(Key::Esc);
+        desk.key(Key::Esc);
+    }
 }
 
 TEST_F(HostWindows, APaymentOfSeveralReceiptsIsPrintedAndTakenBackForOne)

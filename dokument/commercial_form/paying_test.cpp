@@ -123,6 +123,23 @@ TEST_F(InvoiceForm, NothingIsPaidWhereDocumentsAreSettledByHand)
     EXPECT_EQ(amounts(), "220|270.6|270.6");
 }
 
+TEST_F(InvoiceForm, AnAdvanceIsPaidWhereDocumentsAreSettledByHandToo)
+{
+    set("s", "RozDokGot", "ręcznie");
+    for (auto [form, booked] : {std::pair<text, text>("gotówka", "KP"), {"karta kredytowa", "IW"}, {"przelew", "IW"}}) {
+        openNew("FVZ", customer);
+        payBy(form);
+        put({cement, 10});
+        desk.type("Wpłata bieżąca", "123");
+        desk.key(Key::F10);
+        if (form == "karta kredytowa") desk.answer("kwota 123,00", "Tak");
+        EXPECT_EQ(amounts() + " " + header("ZAPLACONO") + " " + payments(), "100|123|0 123 " + std::string(booked)) << form;
+        askDispatcher(changeRecord);
+        save();
+        EXPECT_EQ(payments(), booked) << "only once";
+    }
+}
+
 TEST_F(InvoiceForm, TheTerminalIsAskedForAnInvoiceOfTheWarehouseFormAndARefusedCardReplaced)
 {
     desk.run([] { simulation::connect({.TERMINAL = simulation::Devices::asks}); });

@@ -167,7 +167,7 @@ void payAtOnce(Server& db, const Invoice& h, decimal amount, const settlements::
 {
     const ref settlement = settlements::find(db, ofInvoice, h.id());
     if (!settlement || settlements::paidDirectly(db, settlement) != 0) return;
-    const bool books = settlements::areAutomatic(db, h.ID_FIRMY) && !(h.isAdvance() && h.ZALICZKA_ODROCZONA);
+    const bool books = h.isAdvance() ? !h.ZALICZKA_ODROCZONA : settlements::areAutomatic(db, h.ID_FIRMY);
     settlements::Cashier cashier = from;
     const bool ofReceipt = h.firstSignature == "PR" || h.firstSignature == "PM";  // or its correction
     cashier.collects = ofReceipt && settlements::collectsReceipts(db, h.ID_FIRMY, h.payer);

@@ -60,6 +60,12 @@ TEST_F(Payments, TheFormDecidesWhatIsBookedAndOnlyOnce)
     }
     setting("RozDokGot", "ręcznie");
     EXPECT_EQ(payments(biller.invoice({{paint}}, {.paymentForm = "gotówka"})), "");
+    for (auto [form, booked] : {std::pair("gotówka", "KP|100"), {"karta kredytowa", "IW|100"}, {"przelew", "IW|100"}}) {
+        const ref advance = biller.advance({{paint, 2, 123}}, 100, {.paymentForm = form});
+        settle(advance, 100);
+        EXPECT_EQ(payments(advance) + " " + totals(advance).substr(totals(advance).rfind('|')), std::string(booked) + " |0")
+            << "an advance is worth what was paid";
+    }
 }
 
 TEST_F(Payments, OnTheSpotOrByCardNeedNoCredit)

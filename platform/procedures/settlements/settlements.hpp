@@ -54,7 +54,7 @@ struct Payment {
 std::string symbolOfMoney(Server&, text currency);
 Means meansOf(Server&, ref company, text paymentForm);
 bool goesByCard(Server&, ref company, text paymentForm);
-bool areAutomatic(Server&, ref company);  // else no document is paid when it is approved
+bool areAutomatic(Server&, ref company);  // else no document is paid when it is approved, but for an advance
 
 ref find(Server&, text kind, ref document);
 ref store(Server&, const Debt&);                   // opens or updates the settlement, and answers it

@@ -123,6 +123,70 @@ TEST_F(InvoiceForm, NothingIsPaidWhereDocumentsAreSettledByHand)
     EXPECT_EQ(amounts(), "220|270.6|270.6");
 }
 
+TEST_F(InvoiceForm, APayerChosenByHandOwesWhatIsAddedAfterACardHasPaid)
+{
+    set("s", "PłatnikKarta", std::to_string(std::int64_t(supplier)));
+    openNew("FV", customer);
+    pickRow("Wybierz: Płatnik", "Dom i Ogród");
+    put({cement, 10});
+    enterWholeSumByCard();
+    EXPECT_EQ(desk.field("Płatnik"), "Cementownia Odra");
+    put({cement, 1});
+    desk.key(Key::Ctrl + 'I');
+    pickRow("Wybierz: Forma płatności <F6>", "przelew");
+    desk.key(Key::F10);
+    desk.key(Key::F10);
+    EXPECT_EQ(desk.field("Płatnik"), "Dom i Ogród");
+    desk.key(Key::F10);
+    desk.answer("kwota 246,00", "Tak");
+    EXPECT_EQ(amounts() + " " + payments(), "220|270.6|24.6 IW");
+}
+
+TEST_F(InvoiceForm, ACardsAgentPaysNeitherTheCopyNorWhatFollowsAnAdvance)
+{
+    set("s", "PłatnikKarta", std::to_string(std::int64_t(supplier)));
+    for (auto [kind, paid] : {std::pair<text, text>("FV", "246,00"), {"FVZ", "100,00"}}) {
+        openNew(kind, customer);
+        put({cement, 10});
+        desk.key(Key::Ctrl + 'I');
+        pickRow("Wybierz: Forma płatności <F6>", "karta kredytowa");
+        desk.fill("Wpłacono", paid);
+        desk.key(Key::F10);
+        desk.answer("Czy zmienić formę płatności dokumentu handlowego", "Tak");
+        desk.key(Key::F10);
+        desk.key(Key::F10);
+        desk.answer("kwota " + std::string(paid), "Tak");
+        EXPECT_EQ(header("PLATNIK"), "Cementownia Odra");
+        if (kind == "FV") invoice = db.value<ref>("call HX_PowielDokHandl({},{},{},{})", mainWarehouse, administrator, invoice, TODAY());
+        else {
+            open([this] { FZAL_BRW(invoice); });
+            desk.press("Dodaj fakturę końcową");
+            desk.answer("Czy utworzyć automatycznie dokumenty magazynowe", "Tak");
+            findInvoice();
+        }
+        EXPECT_EQ(header("PLATNIK"), "Budomex") << kind;
+    }
+}
+
+TEST_F(InvoiceForm, ACardThatIsRefusedLeavesItsBuyerTheDebt)
+{
+    desk.run([] { simulation::connect({.TERMINAL = simulation::Devices::refuses}); });
+    set("s", "PłatnikKarta", std::to_string(std::int64_t(supplier)));
+    for (bool byTransfer : {false, true}) {
+        openNew("FV", customer);
+        put({cement, 10});
+        enterWholeSumByCard();
+        desk.key(Key::F10);
+        desk.answer("Terminal odrzucił");
+        desk.answer("Czy zmienić formę płatności na inną?", byTransfer ? "Tak" : "Nie");
+        if (byTransfer) {
+            desk.choose("przelew");
+            desk.key(Key::Enter);
+        }
+        EXPECT_EQ(header("PLATNIK, POZOSTALO"), "Budomex|246");
+    }
+}
+
 TEST_F(InvoiceForm, AnAdvanceIsPaidWhereDocumentsAreSettledByHandToo)
 {
     set("s", "RozDokGot", "ręcznie");

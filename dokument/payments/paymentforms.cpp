@@ -1,16 +1,9 @@
 #include "dokument/payments/paymentforms.hpp"
 #include "platform/procedures/settlements/settlements.hpp"
-#include "platform/services/settings.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/globals.hpp"
 
-ref payerOfPaymentForm(text form)
-{
-    if (same(form, "kredyt gotówkowy")) return std::max(0, settingNumber("s", "PłatnikKredyt"));
-    if (same(form, cardForm)) return std::max(0, settingNumber("s", "PłatnikKarta"));
-    if (same(form, "sprzedaż ratalna")) return std::max(0, settingNumber("s", "PłatnikSprzRat"));
-    return 0;
-}
+ref payerOfPaymentForm(text form) { return settlements::agentOf(database(), GLO::ID_FIRMY, form); }
 
 bool settlesAtOnce(text form) { return settlements::meansOf(database(), GLO::ID_FIRMY, form) != settlements::Means::later; }
 

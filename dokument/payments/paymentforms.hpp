@@ -7,8 +7,7 @@ inline constexpr text cashForm = "gotówka", cardForm = "karta kredytowa", trans
 inline constexpr decimal mostChange = 100'000;  // more comes only of a barcode in the amount's field
 inline constexpr text implausibleAmount = "Wpłacona kwota jest nieprawdopodobnie wysoka!|Proszę wpisać ją ponownie.";
 
-// The bank or agent that pays for the customer by card, credit or instalments; 0 = none is set for this form.
-ref payerOfPaymentForm(text form);
+ref payerOfPaymentForm(text form);  // its agent, if any
 bool settlesAtOnce(text form);
 // Condition on FORMA_PLATNOSCI: who may not choose terms has cash, a card, or what the contractor pays by.
 std::string paymentFormsToChoose(bool mayChooseTerms, ref contractor);

@@ -52,11 +52,13 @@ PaymentList::PaymentList(WINDOWMANAGER& window, ref document, ref settlement, de
 void PaymentList::sum()
 {
     WPLATA_GOT = WPLATA_KART = WPLATA_PRZELEW = WPLATA_INNA = count = 0;
+    forms.clear();
     Decimal<2> withoutCash;
     for (const auto& [form, amount, currency] :
          rows<Text<50>, decimal, Text<3>>("select FORMA_PLAT, KWOTA, SYM_WAL from ZAPLATA_WIELO_WAL where " + condition)) {
         if (form != cashForm && currency.blank()) withoutCash += amount;
         (form == cashForm ? WPLATA_GOT : form == cardForm ? WPLATA_KART : form == transferForm ? WPLATA_PRZELEW : WPLATA_INNA) += amount;
+        forms.push_back(CLIP(form));
         ++count;
     }
     WPLATA_RAZEM = WPLATA_GOT + WPLATA_KART + WPLATA_PRZELEW + WPLATA_INNA;

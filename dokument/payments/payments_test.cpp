@@ -127,6 +127,72 @@ TEST_F(Payments, TheOnlyPaymentMayGiveTheDocumentItsFormAndPayer)
     EXPECT_EQ(header.ID_PLATNIKA, customer);
 }
 
+TEST_F(Payments, WhatStaysOpenIsOwedByWhoeverPaysInItsForm)
+{
+    constexpr text cash = "gotówka", card = "karta kredytowa", transfer = "przelew", credit = "kredyt gotówkowy";
+    db.execute("insert into FORMA_PLATNOSCI (NAZWA, AKTYWNA, GEN_AUTO_ROZLICZ) values ({}, 1, 0)", credit);
+    const ref cards = desk.company.contractor("Centrum kart"), bank = desk.company.contractor("Bank"),
+              parent = desk.company.contractor("Spółka matka"), another = desk.company.contractor("Wskazany płatnik");
+    db.execute("update KONTRAHENT set ID_PLATNIKA={} where ID_KONTRAHENTA={}", parent, regularCustomer);
+    desk.run([=] {
+        USTAWPARAMKONF("s", "PłatnikKarta", std::to_string(std::int64_t(cards)));
+        USTAWPARAMKONF("s", "PłatnikKredyt", std::to_string(std::int64_t(bank)));
+    });
+    struct Part {
+        text form, amount;
+    };
+    const struct {
+        text what;
+        ref buyer, payer;
+        text form;
+        std::vector<Part> parts;
+        ref owes;
+    } cases[] = {
+        {"a transfer beside a card", customer, customer, transfer, {{card, "40"}, {transfer, "83"}}, customer},
+        {"all by card", customer, customer, transfer, {{card, "123"}}, cards},
+        {"card and cash", customer, customer, transfer, {{card, "40"}, {cash, "83"}}, cards},
+        {"his payer is another firm", regularCustomer, parent, transfer, {{card, "40"}, {transfer, "83"}}, parent},
+        {"a payer chosen by hand", customer, another, transfer, {{card, "40"}, {transfer, "83"}}, another},
+        {"an agent chosen by hand", customer, bank, transfer, {{transfer, "83"}, {cash, "40"}}, bank},
+        {"another agent", customer, customer, transfer, {{card, "40"}, {credit, "83"}}, bank},
+        {"two that stay open", customer, customer, transfer, {{card, "40"}, {transfer, "43"}, {credit, "40"}}, customer},
+        {"no agent has paid", customer, customer, cash, {{cash, "40"}, {credit, "83"}}, customer},
+        {"the nameless buyer's credit", retail, retail, cash, {{cash, "40"}, {credit, "83"}}, bank},
+        {"his transfer", retail, cards, card, {{card, "40"}, {transfer, "83"}}, retail},
+        {"his card", retail, cards, card, {{card, "123"}}, cards},
+        {"the form in the header was changed since", customer, cards, transfer, {{card, "40"}, {transfer, "83"}}, customer},
+    };
+    for (const auto& [what, buyer, payer, form, parts, owes] : cases) {
+        SCOPED_TRACE(what);
+        begin({{paint, 1}}, {.contractor = buyer, .paymentForm = std::string(form)});
+        db.execute("update DOKUMENT_HANDLOWY set ID_PLATNIKA={} where ID_DOKUMENTU_HANDLOWEGO={}", payer, invoice);
+        approval();
+        for (const auto& [way, amount] : parts) {
+            if (desk.title() != "Dodawanie zapłaty") desk.key(Key::Insert);
+            pickWith(Key::F6, way);
+            payPart(amount);
+            if (!desk.question().empty()) desk.answer("Czy zmienić formę płatności", "Tak");
+        }
+        desk.key(Key::F10);
+        EXPECT_EQ(result, PaymentsEntered::confirmed);
+        EXPECT_EQ(header.ID_PLATNIKA, owes);
+    }
+
+    db.execute("update KONTRAHENT set BLOKOWANIE=1 where ID_KONTRAHENTA={}", customer);
+    begin({{paint, 1}}, {.paymentForm = std::string(cash)});
+    approval();
+    pickWith(Key::F6, card);
+    payPart("40");
+    desk.answer("Czy zmienić formę płatności", "Tak");
+    desk.key(Key::Insert);
+    pickWith(Key::F6, transfer);
+    desk.key(Key::F10);
+    desk.answer("Przekroczono limit kupiecki!");
+    desk.press("Anuluj");
+    desk.key(Key::Esc);
+    EXPECT_EQ(header.ID_PLATNIKA, customer) << "an invoice can be saved with what was entered so far";
+}
+
 TEST_F(Payments, RightsAndTheCreditLimitHoldForPayments)
 {
     begin({{paint, 1}}, {.contractor = retail, .paymentForm = "gotówka"});

@@ -32,7 +32,8 @@ Settling approveAndSettle(const DocumentPayment& asked, const std::function<void
     bool refused = false;
     const auto book = [&] {
         approve(otherForm.empty() ? payment.amount : 0);
-        if (!otherForm.empty()) database().call("HX_ZmienFormePlatnosci", GLO::ID_FIRMY, payment.document, otherForm);
+        if (!otherForm.empty() || (refused && refusedCard == RefusedCard::offersOtherForm))
+            database().call("HX_ZmienFormePlatnosci", GLO::ID_FIRMY, payment.document, otherForm);
         if (refused) dropCardPayments(payment.document);
         settle(payment);
     };

@@ -3,11 +3,14 @@
 #include "dokument/payments/paymentforms.hpp"
 #include "dokument/payments/paymentlist.hpp"
 #include "platform/common/dialogs/largeamount.hpp"
+#include "platform/procedures/settlements/credit.hpp"
+#include "platform/procedures/settlements/settlements.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/zaplata_wielo_wal.hpp"
+#include <algorithm>
 
 namespace {
 
@@ -17,21 +20,70 @@ decimal paidBefore(ref document)
     return one<decimal>("select total(abs(kwota)) from dbo.HX_Func_PodajZaliczkiFaktury('f',{},{},'s')", DOKH.ID_PLATNIKA, document);
 }
 
-// The agent of the form that is given up does not stay the payer. Nor does he pay what its contractor has begun to pay.
-void changeFormOfDocument(text form)
-{
-    if (const ref agent = payerOfPaymentForm(form); agent && paidBefore(DOKH.ID_DOKUMENTU_HANDLOWEGO) == 0) DOKH.ID_PLATNIKA = agent;
-    else if (DOKH.ID_PLATNIKA == payerOfPaymentForm(DOKH.FORMA_PLATNOSCI))
-        DOKH.ID_PLATNIKA =
-            one<ref>("select isnull(ID_PLATNIKA,ID_KONTRAHENTA) from KONTRAHENT where ID_KONTRAHENTA={}", DOKH.ID_KONTRAHENTA);
-    DOKH.FORMA_PLATNOSCI = form;
-    DOKH.TERMIN_PLAT =
-        DOKH.DATA_WYSTAWIENIA + one<int32>("select TERMIN_NALEZNOSCI from KONTRAHENT where ID_KONTRAHENTA={}", DOKH.ID_PLATNIKA);
-}
+// Who pays the document in DOKH. While payments are entered that is no agent: what stays open is held against the limit of whoever will owe it.
+class Payer {
+public:
+    Payer(const PaymentList& payments, decimal prepaid, bool advanceInvoice, ref replaced)
+        : payments(payments), prepaid(prepaid > 0), advanceInvoice(advanceInvoice), agentPays(replaced), own(replaced ? replaced : before)
+    {
+        findAgent();
+        DOKH.ID_PLATNIKA = own;
+    }
+
+    void takeForm(text form)
+    {
+        DOKH.FORMA_PLATNOSCI = form;
+        formChanged = true;
+        agentPays = payerOfPaymentForm(form);
+    }
+
+    // By the form of what stays open, and by the document's where nothing does. Nor does an agent pay what somebody else has begun to pay.
+    // Answers whom he has replaced.
+    ref settle()
+    {
+        findAgent();
+        const std::string open = formOfRest();
+        if (!anyBefore && !payments.count) DOKH.ID_PLATNIKA = before;
+        else if (!prepaid)
+            DOKH.ID_PLATNIKA = settlements::payerBy(database(), GLO::ID_FIRMY, open.empty() ? CLIP(DOKH.FORMA_PLATNOSCI) : open,
+                                                    DOKH.ID_KONTRAHENTA, own, agentPays && !(open.empty() && leftUnpaid()));
+        if (formChanged || DOKH.ID_PLATNIKA != before)
+            DOKH.TERMIN_PLAT =
+                DOKH.DATA_WYSTAWIENIA + one<int32>("select TERMIN_NALEZNOSCI from KONTRAHENT where ID_KONTRAHENTA={}", DOKH.ID_PLATNIKA);
+        return DOKH.ID_PLATNIKA == own ? ref() : own;
+    }
+private:
+    // One who pays by a form that is not his was chosen by hand.
+    void findAgent()
+    {
+        const auto paysBy = [this](text form) { return own && own == payerOfPaymentForm(form); };
+        if (!paysBy(DOKH.FORMA_PLATNOSCI) && std::ranges::none_of(payments.forms, paysBy)) return;
+        agentPays = true;
+        own = credit::payerOf(database(), DOKH.ID_KONTRAHENTA);
+    }
+
+    // What the buyer owes himself comes before what an agent does. On an advance all has come.
+    std::string formOfRest() const
+    {
+        std::string open;
+        for (const std::string& form : payments.forms)
+            if (!advanceInvoice && !settlesAtOnce(form) && (open.empty() || !payerOfPaymentForm(form))) open = form;
+        return open;
+    }
+
+    // The window was left with less than is due, for which no card was charged.
+    bool leftUnpaid() const { return payments.POZOSTALO > 0 && !advanceInvoice && settlesAtOnce(DOKH.FORMA_PLATNOSCI); }
+
+    const PaymentList& payments;
+    const bool prepaid, advanceInvoice, anyBefore = payments.count > 0;
+    const ref before = DOKH.ID_PLATNIKA;
+    bool agentPays, formChanged = false;
+    ref own;
+};
 
 class Approval final : public WINDOWMANAGER {
 public:
-    Approval(ref document, decimal due, decimal change, bool advanceInvoice)
+    Approval(ref document, decimal due, decimal change, bool advanceInvoice, ref replacedPayer)
         : WINDOWMANAGER("ZatwierdzParagonNew", "Zatwierdzenie dokumentu handlowego"),
           Payments(*this, document, 0, due,
                    {{"Forma płatności", ZWW.FORMA_PLAT, "", 24},
@@ -40,7 +92,7 @@ public:
                     {"Kurs wal.", ZWW.PRZELICZNIK_WAL, "@n10_`4"},
                     {"Kwota " + CLIP(GLO::WAL_BAZOWA), ZWW.KWOTA, amountPicture}},
                    {"kwota", {ZWW.KWOTA}, Locator::Step}, advanceInvoice),
-          advanceInvoice(advanceInvoice), prepaid(paidBefore(document))
+          advanceInvoice(advanceInvoice), prepaid(paidBefore(document)), DocumentPayer(Payments, prepaid, advanceInvoice, replacedPayer)
     {
         Prepaid.hidden = prepaid == 0;
         help("han_det.htm");
@@ -54,6 +106,8 @@ public:
                       group("Razem wpłacono", row(form(Cash, Card), stretch(), form(Other, Transfer), stretch(), form(Paid))), Remaining,
                       Change, SmallChange, row(Mode, Buttons)));
     }
+
+    ref settlePayer() { return DocumentPayer.settle(); }
 
     PaymentList Payments;
 private:
@@ -102,7 +156,7 @@ private:
         if (Payments.count == 1 && !same(form, otherIncomeForm) && DOKH.FORMA_PLATNOSCI != form
             && confirmed("Forma płatności zapłaty jest inna niż dokumentu handlowego.|Czy zmienić formę płatności dokumentu handlowego na "
                          + form + "?"))
-            changeFormOfDocument(form);
+            DocumentPayer.takeForm(form);
         if (Payments.POZOSTALO == 0) select(Buttons.Ok);
     }
 
@@ -117,6 +171,7 @@ private:
 
     const bool advanceInvoice;
     Decimal<2> prepaid;
+    Payer DocumentPayer;
     std::string ROZDOKGOT = POBIERZPARAMKONF("s", "RozDokGot");
     LargeAmount Due{*this, "Do zaplaty", Payments.DO_ZAPLATY, GLO::WAL_BAZOWA};
     Label Prepaid{*this, "Zapłacono wcześniej", prepaid, {.picture = amountPicture}};
@@ -133,11 +188,13 @@ private:
 };
 }
 
-PaymentsEntered ZatwierdzParagonNew(ref document, decimal due, decimal& paid, decimal& change, bool advanceInvoice)
+PaymentsEntered ZatwierdzParagonNew(ref document, decimal due, decimal& paid, decimal& change, bool advanceInvoice, ref* replacedPayer)
 {
     GLOBALREQUEST = 0;
-    Approval window(document, due, change, advanceInvoice);
+    Approval window(document, due, change, advanceInvoice, replacedPayer ? *replacedPayer : ref());
     const bool approved = window.Run() == completed;
+    const ref replaced = window.settlePayer();
+    if (replacedPayer) *replacedPayer = replaced;
     paid = window.Payments.WPLATA_RAZEM;
     change = window.Payments.RESZTA;
     return approved ? PaymentsEntered::confirmed : window.Payments.count ? PaymentsEntered::leftUnconfirmed : PaymentsEntered::none;

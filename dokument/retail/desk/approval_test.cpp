@@ -337,6 +337,29 @@ TEST_F(RetailDesk, TheCardsAgentPaysForAnAnonymousBuyerOnlyWhileThatFormIsChosen
     }
 }
 
+TEST_F(RetailDesk, ABuyerWhoPaysAPartByCardOwesTheRestHimself)
+{
+    simulation::connect({.DRUKARKA = Devices::receipts, .TERMINAL = Devices::accepts});
+    set("s", "PłatnikKarta", std::to_string(std::int64_t(supplier)));
+    db.execute("update KONTRAHENT set TERMIN_NALEZNOSCI=21 where ID_KONTRAHENTA={}", customer);
+    sitDown();
+    pick(Key::F7, "Budomex");
+    pick(Key::F6, "przelew");
+    desk.scan(cementBarcode);
+    desk.key(Key::F10);
+    pick(Key::F6, "karta kredytowa");
+    desk.fill("Wpłacono", "10");
+    desk.key(Key::F10);
+    desk.answer("Czy zmienić formę płatności", "Tak");
+    desk.key(Key::Insert);
+    pick(Key::F6, "przelew");
+    desk.key(Key::F10);
+    desk.key(Key::F10);
+    EXPECT_EQ(ofLastSale("ID_PLATNIKA, TERMIN_PLAT - DATA_WYSTAWIENIA"), std::to_string(std::int64_t(customer)) + "|21");
+    EXPECT_EQ(show("select ID_PLATNIKA, POZOSTALO from ROZRACHUNEK where TYP_DOK='h' order by ID_DOKUMENTU desc limit 1"),
+              std::to_string(std::int64_t(customer)) + "|14.6");
+}
+
 TEST_F(RetailDesk, ARequiredFieldAndTheLastBuyersRemarksReachTheDocumentThroughASuspension)
 {
     db.execute("insert into KLASYFIKATOR_POLE (KOD_KLAS_GRUPY, NUMER_POLA, NAZWA_POLA, CZY_AKTYWNE, WYMAGANE)"

@@ -3,6 +3,7 @@
 #include "platform/procedures/common/holders.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/prices.hpp"
+#include "platform/procedures/settlements/settlements.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 
 namespace invoices {
@@ -42,8 +43,10 @@ ref copyHeader(Server& db, ref id, ref place, ref user, date day)
     copyDetails(db, "DOKUMENT_HANDLOWY", source.ID_DOKUMENTU_HANDLOWEGO, "DOKUMENT_HANDLOWY", copy,
                 source.TYP_DOKUMENTU == "z" ? "" : "MP, METODA_KASOWA, WEWNETRZNY");  // a new sale has them already
     const ref employee = db.value<ref>("select ID_PRACOWNIKA from UZYTKOWNIK where ID_UZYTKOWNIKA = {}", user);
+    const ref payer = settlements::payerBesideCard(db, source.ID_FIRMY, source.FORMA_PLATNOSCI, source.ID_KONTRAHENTA, source.ID_PLATNIKA);
     updateRow(db, "DOKUMENT_HANDLOWY", copy,
               {{"ID_PRACOWNIKA", employee ? employee : source.ID_PRACOWNIKA},
+               {"ID_PLATNIKA", payer},
                {"TERMIN_PLAT", day + std::max(0, source.TERMIN_PLAT - source.DATA_WYSTAWIENIA)},
                {"TRYBREJESTRACJI", source.TRYBREJESTRACJI == pattern ? +ordinary : source.TRYBREJESTRACJI}});
     if (source.TYP_DOKUMENTU != "z")  // its buyer may no longer pay VAT

@@ -27,10 +27,23 @@ struct NewForm : Group {
     COLUMN(ref,      invoice);
     COLUMN(Text<50>, form);
 };
-// After the terminal has refused: what was to be paid on it goes by the new form.
+// The agent of a card does not owe what he has refused.
+void releaseAgent(Server& db, const Invoice& h, text newForm)
+{
+    const ref own = settlements::payerBesideCard(db, h.ID_FIRMY, h.FORMA_PLATNOSCI, h.ID_KONTRAHENTA, h.payer);
+    const text form = newForm.empty() ? text(h.FORMA_PLATNOSCI) : newForm;
+    const ref payer = settlements::payerBy(db, h.ID_FIRMY, form, h.ID_KONTRAHENTA, own, !newForm.empty());
+    if (own == h.payer || payer == h.payer || h.ZALICZKA != 0) return;
+    updateRow(db, "DOKUMENT_HANDLOWY", h.id(), {{"ID_PLATNIKA", payer}});
+    settle(db, readInvoice(db, h.id()));
+}
+
+// After the terminal has refused: what was to be paid on it goes by the new form, or stays open without one.
 Rows changeForm(Server& db, const NewForm& a)
 {
     const Invoice h = approved(db, a.invoice);
+    releaseAgent(db, h, CLIP(a.form));
+    if (a.form.blank()) return {};
     updateRow(db, "DOKUMENT_HANDLOWY", h.id(), {{"FORMA_PLATNOSCI", CLIP(a.form)}});
     const ref settlement = settlements::find(db, settlements::ofInvoice, h.id());
     if (!settlement) return {};

@@ -154,15 +154,21 @@ TEST_F(Payments, SeveralFormsAndForeignMoneyWithChange)
 
 TEST_F(Payments, ARefusedCardIsPaidAnotherWay)
 {
+    setting("PłatnikKarta", std::to_string(supplier));
     for (auto [form, booked] : {std::pair{"gotówka", "KP|46; KP|200"}, {"przelew", "KP|46"}}) {
         ref id = open246({.paymentForm = "karta kredytowa"});
         list(id, "gotówka", 46);
         list(id, "karta kredytowa", 200);
-        db.run(call(QZ_ZatwierdzDokumentHandlowy{
-            .invoice = id, .number = form, .paymentForm = "karta kredytowa", .issueDay = TODAY(), .contractor = customer}));
+        db.run(call(QZ_ZatwierdzDokumentHandlowy{.invoice = id,
+                                                 .number = form,
+                                                 .paymentForm = "karta kredytowa",
+                                                 .issueDay = TODAY(),
+                                                 .contractor = customer,
+                                                 .payer = supplier}));
         db.call("HX_ZmienFormePlatnosci", company, id, form);
         settle(id, 200);
         EXPECT_EQ(payments(id), booked);
+        EXPECT_EQ(of(id, "ID_PLATNIKA"), std::to_string(customer)) << "the card's agent pays nothing";
     }
 }
 

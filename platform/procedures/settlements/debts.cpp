@@ -154,7 +154,7 @@ static std::string payersLike(Server& db, ref payer)
     const auto retail = db.select<ref, ref>("select ID_FIRMY, ID_KONTRAHENTA from KONTRAHENT where NAZWA = 'Sprzedaż detaliczna'");
     std::string all = sqlText("({}", payer);
     for (auto [company, nameless] : retail)
-        if (companySetting(db, company, "PłatnikKarta") == std::to_string(std::int64_t(payer))) all += sqlText(", {}", nameless);
+        if (agentOf(db, company, "karta kredytowa") == payer) all += sqlText(", {}", nameless);
     return all + ")";
 }
 

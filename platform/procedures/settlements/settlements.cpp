@@ -1,6 +1,7 @@
 #include "platform/procedures/settlements/settlements.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/prices.hpp"
+#include "platform/procedures/settlements/credit.hpp"
 #include "platform/procedures/warehouse/documents.hpp"
 #include "platform/tables/kurs_waluty.hpp"
 #include "platform/values/pictures.hpp"
@@ -88,6 +89,27 @@ bool goesByCard(Server& db, ref company, text form)
 }
 
 bool areAutomatic(Server& db, ref company) { return !same(companySetting(db, company, "RozDokGot"), "ręcznie"); }
+
+ref agentOf(Server& db, ref company, text form)
+{
+    const text setting = same(form, "kredyt gotówkowy")   ? "PłatnikKredyt"
+                         : same(form, "karta kredytowa")  ? "PłatnikKarta"
+                         : same(form, "sprzedaż ratalna") ? "PłatnikSprzRat"
+                                                          : "";
+    return setting.empty() ? 0 : std::max<std::int64_t>(0, fromValue<ref>(companySetting(db, company, setting)));
+}
+
+ref payerBy(Server& db, ref company, text form, ref buyer, ref own, bool agentPays)
+{
+    const ref agent = agentOf(db, company, form);
+    if (!agent) return own;
+    return agentPays || anyRow(db, "from KONTRAHENT where ID_KONTRAHENTA = {} and NAZWA = 'Sprzedaż detaliczna'", buyer) ? agent : own;
+}
+
+ref payerBesideCard(Server& db, ref company, text form, ref buyer, ref payer)
+{
+    return payer && payer == agentOf(db, company, form) && meansOf(db, company, form) != Means::later ? credit::payerOf(db, buyer) : payer;
+}
 
 ref find(Server& db, text kind, ref document) { return settlementOf(db, kind, document).value_or(Settlement()).ID_ROZRACHUNKU; }
 

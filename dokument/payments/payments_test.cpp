@@ -188,7 +188,11 @@ TEST_F(Payments, WhatStaysOpenIsOwedByWhoeverPaysInItsForm)
     pickWith(Key::F6, transfer);
     desk.key(Key::F10);
     desk.answer("Przekroczono limit kupiecki!");
-    desk.press("Anuluj");
+    pickWith(Key::F6, credit);
+    desk.key(Key::F10);
+    EXPECT_EQ(desk.title(), "Zatwierdzenie dokumentu handlowego") << "the bank owes that";
+    desk.key(Key::Delete);
+    desk.answer("Czy", "Tak");
     desk.key(Key::Esc);
     EXPECT_EQ(header.ID_PLATNIKA, customer) << "an invoice can be saved with what was entered so far";
 }

@@ -20,14 +20,13 @@ decimal paidBefore(ref document)
     return one<decimal>("select total(abs(kwota)) from dbo.HX_Func_PodajZaliczkiFaktury('f',{},{},'s')", DOKH.ID_PLATNIKA, document);
 }
 
-// Who pays the document in DOKH. While payments are entered that is no agent: what stays open is held against the limit of whoever will owe it.
+// Who pays the document in DOKH.
 class Payer {
 public:
     Payer(const PaymentList& payments, decimal prepaid, bool advanceInvoice, ref replaced)
         : payments(payments), prepaid(prepaid > 0), advanceInvoice(advanceInvoice), agentPays(replaced), own(replaced ? replaced : before)
     {
         findAgent();
-        DOKH.ID_PLATNIKA = own;
     }
 
     void takeForm(text form)
@@ -37,16 +36,19 @@ public:
         agentPays = payerOfPaymentForm(form);
     }
 
-    // By the form of what stays open, and by the document's where nothing does. Nor does an agent pay what somebody else has begun to pay.
-    // Answers whom he has replaced.
+    // No agent pays what somebody else has begun to pay.
+    ref by(text form) const
+    {
+        return prepaid ? own : settlements::payerBy(database(), GLO::ID_FIRMY, form, DOKH.ID_KONTRAHENTA, own, agentPays);
+    }
+
+    // By the form of what stays open, and by the document's where nothing does. Answers whom an agent has replaced.
     ref settle()
     {
         findAgent();
         const std::string open = formOfRest();
-        if (!anyBefore && !payments.count) DOKH.ID_PLATNIKA = before;
-        else if (!prepaid)
-            DOKH.ID_PLATNIKA = settlements::payerBy(database(), GLO::ID_FIRMY, open.empty() ? CLIP(DOKH.FORMA_PLATNOSCI) : open,
-                                                    DOKH.ID_KONTRAHENTA, own, agentPays && !(open.empty() && leftUnpaid()));
+        if (open.empty() && leftUnpaid()) agentPays = false;
+        if (anyBefore || payments.count) DOKH.ID_PLATNIKA = by(open.empty() ? CLIP(DOKH.FORMA_PLATNOSCI) : open);
         if (formChanged || DOKH.ID_PLATNIKA != before)
             DOKH.TERMIN_PLAT =
                 DOKH.DATA_WYSTAWIENIA + one<int32>("select TERMIN_NALEZNOSCI from KONTRAHENT where ID_KONTRAHENTA={}", DOKH.ID_PLATNIKA);
@@ -98,6 +100,7 @@ public:
         help("han_det.htm");
         Payments.Rows.before = &Approval::allow;
         Payments.stored = &Approval::follow;
+        Payments.payerBy = [this](text form) { return DocumentPayer.by(form); };
         if (Payments.count && Payments.POZOSTALO == 0) {
             Payments.handedBack = change;
             Payments.sum();

@@ -96,7 +96,7 @@ public:
         offerForms();
     }
 private:
-    // It goes back by the way that most of it came. What a form has brought later came to the bank.
+    // It goes back by the way that most of it came. What a form has brought later came to the bank, which not every cashier may book.
     void offerForms()
     {
         std::string forms = std::string(cashForm) + "|" + std::string(transferForm);
@@ -111,7 +111,9 @@ private:
         for (const std::string& form : came)
             if (settlesAtOnce(form) && !same(form, cashForm)) forms += "|" + form;
         Form.setChoices(forms);
-        if (!came.empty()) way = settlesAtOnce(came[0]) ? came[0] : std::string(transferForm);
+        if (came.empty()) return;
+        if (settlesAtOnce(came[0])) way = came[0];
+        else if (may("DDokFinPoz", 0, financialType(outgoing() ? "IY" : "IW"))) way = transferForm;
     }
 
     bool outgoing() const { return (settlement.TYP_DOK == "f") == (settlement.RODZAJ == "Z"); }

@@ -165,6 +165,17 @@ TEST_F(HostWindows, AnOverpaymentGoesBackTheWayThatMostOfItCame)
     }
 }
 
+TEST_F(HostWindows, ACashierIsProposedTheFormThatHeMayBook)
+{
+    auto& db = desk.company.db;
+    InvoiceClerk(db).prepayment(50, {.contractor = customer});
+    db.execute("insert into UPRAWNIENIE (ID_UZYTKOWNIKA, KOD) values ({}, 'Rozr'), ({}, 'ORozrK'), ({}, 'DostDoZob')", guest, guest, guest);
+    desk.loginAs(guest);
+    openFor(customer, showSettlements);
+    desk.press("Zwrot nadpłaty");
+    EXPECT_EQ(desk.field("Forma"), "gotówka");
+}
+
 TEST_F(HostWindows, APaymentOfSeveralReceiptsIsPrintedAndTakenBackForOne)
 {
     auto& db = desk.company.db;

@@ -6,10 +6,8 @@
 enum class PaymentsEntered : byte { none = 0, confirmed = 1, leftUnconfirmed = 2 };
 
 // The payments of the document in DOKH, which are rows of ZAPLATA_WIELO_WAL and stay however the window is left. May change the
-// form, payer and term in DOKH, for the caller to store. An advance invoice may be confirmed with less than is due. Where a payer can be
-// chosen by hand, `replacedPayer` keeps the one in whose place the agent of a form pays, until the window is opened again.
-PaymentsEntered ZatwierdzParagonNew(ref document, decimal due, decimal& paid, decimal& change, bool advanceInvoice = false,
-                                    ref* replacedPayer = nullptr);
+// form, payer and term in DOKH, for the caller to store. An advance invoice may be confirmed with less than is due.
+PaymentsEntered ZatwierdzParagonNew(ref document, decimal due, decimal& paid, decimal& change, bool advanceInvoice = false);
 // The payments of a document, or of a settlement when that is given. 1 = confirmed with at least one; otherwise none is left.
 // Of a settlement it also asks the day of the payment.
 byte ZAPLATY_WIELO_WAL_BRW(ref document, ref settlement, decimal due, decimal* change = nullptr, decimal* paid = nullptr,

@@ -2,7 +2,6 @@
 #include "dokument/invoicelinks.hpp"
 #include "dokument/vat.hpp"
 #include "platform/procedures/commercial/calls.hpp"
-#include "platform/procedures/settlements/settlements.hpp"
 #include "platform/services/subjects.hpp"
 #include "platform/tables/pozycja_dokumentu_magazynowego_v.hpp"
 
@@ -42,8 +41,6 @@ void Advances::continueChain(ref first)
              first))
         std::tie(DOKH.ID_TYPU, DOKH.ID_KONTRAHENTA, DOKH.ID_PLATNIKA, DOKH.ID_RACHUNKU, DOKH.DOK_WAL, DOKH.DOK_WAL_KRAJOWY, DOKH.SYM_WAL,
                  DOKH.NARZUT_RABAT, DOKH.TROJSTRONNY_UE) = terms;
-    const auto formOfFirst = one<std::string>("select FORMA_PLATNOSCI from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", first);
-    DOKH.ID_PLATNIKA = settlements::payerBesideCard(database(), GLO::ID_FIRMY, formOfFirst, DOKH.ID_KONTRAHENTA, DOKH.ID_PLATNIKA);
 }
 
 void Advances::open()

@@ -205,7 +205,6 @@ bool Parties::takeChosen()
 void Parties::takePayer(ref payer, text withoutTaxNumber)
 {
     const bool another = std::exchange(DOKH.ID_PLATNIKA, payer) != payer;
-    follow.payment.payerChosen();
     if (another && (!isSale() || follow.account.ofSlot > 0)) follow.account.proposeAnew();
     if (another) follow.list.limitLifted = 0;  // the password was given for the one before
     showNames();

@@ -123,55 +123,24 @@ TEST_F(InvoiceForm, NothingIsPaidWhereDocumentsAreSettledByHand)
     EXPECT_EQ(amounts(), "220|270.6|270.6");
 }
 
-TEST_F(InvoiceForm, APayerChosenByHandOwesWhatIsAddedAfterACardHasPaid)
+TEST_F(InvoiceForm, ACardsAgentDoesNotPayTheCopy)
 {
     set("s", "PłatnikKarta", std::to_string(std::int64_t(supplier)));
     openNew("FV", customer);
-    pickRow("Wybierz: Płatnik", "Dom i Ogród");
     put({cement, 10});
     enterWholeSumByCard();
-    EXPECT_EQ(desk.field("Płatnik"), "Cementownia Odra");
-    put({cement, 1});
-    desk.key(Key::Ctrl + 'I');
-    pickRow("Wybierz: Forma płatności <F6>", "przelew");
-    desk.key(Key::F10);
-    desk.key(Key::F10);
-    EXPECT_EQ(desk.field("Płatnik"), "Dom i Ogród");
     desk.key(Key::F10);
     desk.answer("kwota 246,00", "Tak");
-    EXPECT_EQ(amounts() + " " + payments(), "220|270.6|24.6 IW");
-}
-
-TEST_F(InvoiceForm, ACardsAgentPaysNeitherTheCopyNorWhatFollowsAnAdvance)
-{
-    set("s", "PłatnikKarta", std::to_string(std::int64_t(supplier)));
-    for (auto [kind, paid] : {std::pair<text, text>("FV", "246,00"), {"FVZ", "100,00"}}) {
-        openNew(kind, customer);
-        put({cement, 10});
-        desk.key(Key::Ctrl + 'I');
-        pickRow("Wybierz: Forma płatności <F6>", "karta kredytowa");
-        desk.fill("Wpłacono", paid);
-        desk.key(Key::F10);
-        desk.answer("Czy zmienić formę płatności dokumentu handlowego", "Tak");
-        desk.key(Key::F10);
-        desk.key(Key::F10);
-        desk.answer("kwota " + std::string(paid), "Tak");
-        EXPECT_EQ(header("PLATNIK"), "Cementownia Odra");
-        if (kind == "FV") invoice = db.value<ref>("call HX_PowielDokHandl({},{},{},{})", mainWarehouse, administrator, invoice, TODAY());
-        else {
-            open([this] { FZAL_BRW(invoice); });
-            desk.press("Dodaj fakturę końcową");
-            desk.answer("Czy utworzyć automatycznie dokumenty magazynowe", "Tak");
-            findInvoice();
-        }
-        EXPECT_EQ(header("PLATNIK"), "Budomex") << kind;
-    }
+    EXPECT_EQ(header("PLATNIK"), "Cementownia Odra");
+    invoice = db.value<ref>("call HX_PowielDokHandl({},{},{},{})", mainWarehouse, administrator, invoice, TODAY());
+    EXPECT_EQ(header("PLATNIK"), "Budomex");
 }
 
 TEST_F(InvoiceForm, ACardThatIsRefusedLeavesItsBuyerTheDebt)
 {
     desk.run([] { simulation::connect({.TERMINAL = simulation::Devices::refuses}); });
     set("s", "PłatnikKarta", std::to_string(std::int64_t(supplier)));
+    db.execute("update KONTRAHENT set TERMIN_NALEZNOSCI=iif(ID_KONTRAHENTA={}, 3, 21)", supplier);
     for (bool byTransfer : {false, true}) {
         openNew("FV", customer);
         put({cement, 10});
@@ -183,7 +152,7 @@ TEST_F(InvoiceForm, ACardThatIsRefusedLeavesItsBuyerTheDebt)
             desk.choose("przelew");
             desk.key(Key::Enter);
         }
-        EXPECT_EQ(header("PLATNIK, POZOSTALO"), "Budomex|246");
+        EXPECT_EQ(header("PLATNIK, POZOSTALO, TERMIN_PLAT-DATA_WYSTAWIENIA"), "Budomex|246|21");
     }
 }
 

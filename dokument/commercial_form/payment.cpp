@@ -322,7 +322,7 @@ void Payment::PlatnosciWInnychFormach()
     if (owner.acceptTyped() || (totals.DO_ZAPLATY <= 0 && !otherForms)) return;
     decimal paid = 0, change = 0;
     const Decimal<2> due = stillDue();
-    const PaymentsEntered entered = ZatwierdzParagonNew(documentId(), due, paid, change, isAdvance(), &replacedPayer);
+    const PaymentsEntered entered = ZatwierdzParagonNew(documentId(), due, paid, change, isAdvance());
     otherForms = paid > 0;
     if (entered != PaymentsEntered::leftUnconfirmed || !dueInOtherForms) dueInOtherForms = due;
     edit.changed = true;

@@ -60,7 +60,6 @@ public:
     decimal currentInBase() const;
     decimal typed() const { return wasAutomatic ? 0 : current(); }
     bool cardRefused() const { return refusedCard; }
-    void payerChosen() { replacedPayer = 0; }
     ref cashRegister() const { return till > 0 ? till : GLO::ID_KASY; }
 private:
     using Means = settlements::Means;
@@ -100,7 +99,6 @@ private:
     decimal booked = 0;        // for it before the change
     decimal deposits = 0;      // that pay it too, and advances that are linked only when it is stored
     ref till = GLO::ID_KASY;
-    ref replacedPayer;  // by the agent of a payment's form
     byte controlsLimit = 1;
     std::optional<Decimal<2>> dueInOtherForms;  // when the user last confirmed them
     bool otherForms = false, refusedCard = false, wasAutomatic = false;

@@ -23,7 +23,6 @@ public:
     bool overpaidWithoutCash = false;  // the document was lowered after its payments were entered
     decimal handedBack = 0;            // change for the last payment in cash, which was stored without it
     Callback<byte> stored;             // request; the payment is in ZWW, and the sums have it
-    std::function<ref(text form)> payerBy;
     Browse Rows;
     ListButtons Buttons;
 private:

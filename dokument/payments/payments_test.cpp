@@ -155,12 +155,10 @@ TEST_F(Payments, WhatStaysOpenIsOwedByWhoeverPaysInItsForm)
         {"a payer chosen by hand", customer, another, transfer, {{card, "40"}, {transfer, "83"}}, another},
         {"an agent chosen by hand", customer, bank, transfer, {{transfer, "83"}, {cash, "40"}}, bank},
         {"another agent", customer, customer, transfer, {{card, "40"}, {credit, "83"}}, bank},
-        {"two that stay open", customer, customer, transfer, {{card, "40"}, {transfer, "43"}, {credit, "40"}}, customer},
         {"no agent has paid", customer, customer, cash, {{cash, "40"}, {credit, "83"}}, customer},
         {"the nameless buyer's credit", retail, retail, cash, {{cash, "40"}, {credit, "83"}}, bank},
         {"his transfer", retail, cards, card, {{card, "40"}, {transfer, "83"}}, retail},
         {"his card", retail, cards, card, {{card, "123"}}, cards},
-        {"the form in the header was changed since", customer, cards, transfer, {{card, "40"}, {transfer, "83"}}, customer},
     };
     for (const auto& [what, buyer, payer, form, parts, owes] : cases) {
         SCOPED_TRACE(what);
@@ -188,11 +186,8 @@ TEST_F(Payments, WhatStaysOpenIsOwedByWhoeverPaysInItsForm)
     pickWith(Key::F6, transfer);
     desk.key(Key::F10);
     desk.answer("Przekroczono limit kupiecki!");
-    pickWith(Key::F6, credit);
-    desk.key(Key::F10);
-    EXPECT_EQ(desk.title(), "Zatwierdzenie dokumentu handlowego") << "the bank owes that";
-    desk.key(Key::Delete);
-    desk.answer("Czy", "Tak");
+    desk.key(Key::Esc);
+    desk.answer("Czy zamknąć okno bez zapisywania?", "Tak");
     desk.key(Key::Esc);
     EXPECT_EQ(header.ID_PLATNIKA, customer) << "an invoice can be saved with what was entered so far";
 }

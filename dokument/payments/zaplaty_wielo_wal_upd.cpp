@@ -22,11 +22,9 @@
 namespace {
 class PaymentForm final : public WINDOWMANAGER {
 public:
-    PaymentForm(ref document, ref settlement, decimal remaining, bool startsAsCash, date payingDay,
-                const std::function<ref(text form)>& payerBy)
+    PaymentForm(ref document, ref settlement, decimal remaining, bool startsAsCash, date payingDay)
         : WINDOWMANAGER("Zaplaty_wielo_wal_upd", "Aktualizacja rekordu"), document(document), settlement(settlement),
-          startsAsCash(startsAsCash), payingDay(payingDay), payerBy(payerBy),
-          POZOSTALO(Request == insertRecord ? remaining : remaining + ZWW.KWOTA)
+          startsAsCash(startsAsCash), payingDay(payingDay), POZOSTALO(Request == insertRecord ? remaining : remaining + ZWW.KWOTA)
     {
         help("kar_fin_kas.htm");
         edits(ZWW);
@@ -198,11 +196,7 @@ private:
         if (!document || DOKH.TYP_DOKUMENTU != "s" || startsAsCash || settlesAtOnce(ZWW.FORMA_PLAT) || !settlesAtOnce(DOKH.FORMA_PLATNOSCI))
             return true;
         byte lifted = 0;
-        const ref payer = DOKH.ID_PLATNIKA;
-        if (payerBy) DOKH.ID_PLATNIKA = payerBy(ZWW.FORMA_PLAT);
-        const bool within = KontrolaLimituDokHandl(DocumentFamily::commercial, ZWW.KWOTA, false, lifted);
-        DOKH.ID_PLATNIKA = payer;
-        return within;
+        return KontrolaLimituDokHandl(DocumentFamily::commercial, ZWW.KWOTA, false, lifted);
     }
 
     byte check()
@@ -218,7 +212,6 @@ private:
     const ref document, settlement;
     const bool startsAsCash;
     const date payingDay;
-    const std::function<ref(text form)>& payerBy;
     Decimal<2> POZOSTALO, RESZTA;
     std::string subject = whatIsPaid(document, settlement);
     Label Subject{*this, "", subject, {.bold = true}};
@@ -249,9 +242,8 @@ private:
 };
 }
 
-decimal Zaplaty_wielo_wal_upd(ref document, ref settlement, decimal remaining, bool startsAsCash, date day,
-                              const std::function<ref(text form)>& payerBy)
+decimal Zaplaty_wielo_wal_upd(ref document, ref settlement, decimal remaining, bool startsAsCash, date day)
 {
-    PaymentForm form(document, settlement, remaining, startsAsCash, day, payerBy);
+    PaymentForm form(document, settlement, remaining, startsAsCash, day);
     return form.Run() == completed ? form.handedBack : 0;
 }

@@ -4,7 +4,6 @@
 #include "dokument/payments/paymentlist.hpp"
 #include "platform/common/dialogs/largeamount.hpp"
 #include "platform/procedures/settlements/credit.hpp"
-#include "platform/procedures/settlements/settlements.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/services/sql.hpp"
@@ -20,72 +19,9 @@ decimal paidBefore(ref document)
     return one<decimal>("select total(abs(kwota)) from dbo.HX_Func_PodajZaliczkiFaktury('f',{},{},'s')", DOKH.ID_PLATNIKA, document);
 }
 
-// Who pays the document in DOKH.
-class Payer {
-public:
-    Payer(const PaymentList& payments, decimal prepaid, bool advanceInvoice, ref replaced)
-        : payments(payments), prepaid(prepaid > 0), advanceInvoice(advanceInvoice), agentPays(replaced), own(replaced ? replaced : before)
-    {
-        findAgent();
-    }
-
-    void takeForm(text form)
-    {
-        DOKH.FORMA_PLATNOSCI = form;
-        formChanged = true;
-        agentPays = payerOfPaymentForm(form);
-    }
-
-    // No agent pays what somebody else has begun to pay.
-    ref by(text form) const
-    {
-        return prepaid ? own : settlements::payerBy(database(), GLO::ID_FIRMY, form, DOKH.ID_KONTRAHENTA, own, agentPays);
-    }
-
-    // By the form of what stays open, and by the document's where nothing does. Answers whom an agent has replaced.
-    ref settle()
-    {
-        findAgent();
-        const std::string open = formOfRest();
-        if (open.empty() && leftUnpaid()) agentPays = false;
-        if (anyBefore || payments.count) DOKH.ID_PLATNIKA = by(open.empty() ? CLIP(DOKH.FORMA_PLATNOSCI) : open);
-        if (formChanged || DOKH.ID_PLATNIKA != before)
-            DOKH.TERMIN_PLAT =
-                DOKH.DATA_WYSTAWIENIA + one<int32>("select TERMIN_NALEZNOSCI from KONTRAHENT where ID_KONTRAHENTA={}", DOKH.ID_PLATNIKA);
-        return DOKH.ID_PLATNIKA == own ? ref() : own;
-    }
-private:
-    // One who pays by a form that is not his was chosen by hand.
-    void findAgent()
-    {
-        const auto paysBy = [this](text form) { return own && own == payerOfPaymentForm(form); };
-        if (!paysBy(DOKH.FORMA_PLATNOSCI) && std::ranges::none_of(payments.forms, paysBy)) return;
-        agentPays = true;
-        own = credit::payerOf(database(), DOKH.ID_KONTRAHENTA);
-    }
-
-    // What the buyer owes himself comes before what an agent does. On an advance all has come.
-    std::string formOfRest() const
-    {
-        std::string open;
-        for (const std::string& form : payments.forms)
-            if (!advanceInvoice && !settlesAtOnce(form) && (open.empty() || !payerOfPaymentForm(form))) open = form;
-        return open;
-    }
-
-    // The window was left with less than is due, for which no card was charged.
-    bool leftUnpaid() const { return payments.POZOSTALO > 0 && !advanceInvoice && settlesAtOnce(DOKH.FORMA_PLATNOSCI); }
-
-    const PaymentList& payments;
-    const bool prepaid, advanceInvoice, anyBefore = payments.count > 0;
-    const ref before = DOKH.ID_PLATNIKA;
-    bool agentPays, formChanged = false;
-    ref own;
-};
-
 class Approval final : public WINDOWMANAGER {
 public:
-    Approval(ref document, decimal due, decimal change, bool advanceInvoice, ref replacedPayer)
+    Approval(ref document, decimal due, decimal change, bool advanceInvoice)
         : WINDOWMANAGER("ZatwierdzParagonNew", "Zatwierdzenie dokumentu handlowego"),
           Payments(*this, document, 0, due,
                    {{"Forma płatności", ZWW.FORMA_PLAT, "", 24},
@@ -94,13 +30,13 @@ public:
                     {"Kurs wal.", ZWW.PRZELICZNIK_WAL, "@n10_`4"},
                     {"Kwota " + CLIP(GLO::WAL_BAZOWA), ZWW.KWOTA, amountPicture}},
                    {"kwota", {ZWW.KWOTA}, Locator::Step}, advanceInvoice),
-          advanceInvoice(advanceInvoice), prepaid(paidBefore(document)), DocumentPayer(Payments, prepaid, advanceInvoice, replacedPayer)
+          advanceInvoice(advanceInvoice), prepaid(paidBefore(document))
     {
         Prepaid.hidden = prepaid == 0;
+        if (agentPays) DOKH.ID_PLATNIKA = credit::payerOf(database(), DOKH.ID_KONTRAHENTA);  // what is paid later is held against his limit
         help("han_det.htm");
         Payments.Rows.before = &Approval::allow;
         Payments.stored = &Approval::follow;
-        Payments.payerBy = [this](text form) { return DocumentPayer.by(form); };
         if (Payments.count && Payments.POZOSTALO == 0) {
             Payments.handedBack = change;
             Payments.sum();
@@ -110,10 +46,30 @@ public:
                       Change, SmallChange, row(Mode, Buttons)));
     }
 
-    ref settlePayer() { return DocumentPayer.settle(); }
+    // Whoever pays in the form of what stays open, or in the document's where nothing does. An agent pays for the nameless buyer, or where one
+    // has paid a part, but not what somebody else has begun to pay.
+    void settlePayer()
+    {
+        const auto open = std::ranges::find_if_not(Payments.forms, settlesAtOnce);
+        const std::string form = open == Payments.forms.end() ? CLIP(DOKH.FORMA_PLATNOSCI) : *open;
+        if (Payments.POZOSTALO > 0 && settlesAtOnce(form)) agentPays = false;  // the window was left before the rest was paid
+        const ref agent = payerOfPaymentForm(form);
+        if (!anyBefore && Payments.count == 0) DOKH.ID_PLATNIKA = payerBefore;
+        else if (agent && prepaid == 0 && (agentPays || DOKH.ID_KONTRAHENTA == GLO::ID_KONTR_SPRZEDAZY)) DOKH.ID_PLATNIKA = agent;
+        if (DOKH.ID_PLATNIKA != payerBefore || DOKH.FORMA_PLATNOSCI != formBefore)
+            DOKH.TERMIN_PLAT =
+                DOKH.DATA_WYSTAWIENIA + one<int32>("select TERMIN_NALEZNOSCI from KONTRAHENT where ID_KONTRAHENTA={}", DOKH.ID_PLATNIKA);
+    }
 
     PaymentList Payments;
 private:
+    // One who is the payer without any payment in his form was chosen by hand.
+    bool paidByAgent() const
+    {
+        const auto his = [](text form) { return DOKH.ID_PLATNIKA && DOKH.ID_PLATNIKA == payerOfPaymentForm(form); };
+        return his(DOKH.FORMA_PLATNOSCI) || std::ranges::any_of(Payments.forms, his);
+    }
+
     static bool automatic() { return settingIs("s", "RozDokGot", "automatycznie"); }
 
     byte Init() override
@@ -159,7 +115,7 @@ private:
         if (Payments.count == 1 && !same(form, otherIncomeForm) && DOKH.FORMA_PLATNOSCI != form
             && confirmed("Forma płatności zapłaty jest inna niż dokumentu handlowego.|Czy zmienić formę płatności dokumentu handlowego na "
                          + form + "?"))
-            DocumentPayer.takeForm(form);
+            agentPays = payerOfPaymentForm(DOKH.FORMA_PLATNOSCI = form);
         if (Payments.POZOSTALO == 0) select(Buttons.Ok);
     }
 
@@ -174,7 +130,10 @@ private:
 
     const bool advanceInvoice;
     Decimal<2> prepaid;
-    Payer DocumentPayer;
+    const ref payerBefore = DOKH.ID_PLATNIKA;
+    const std::string formBefore = CLIP(DOKH.FORMA_PLATNOSCI);
+    const bool anyBefore = Payments.count > 0;
+    bool agentPays = paidByAgent();
     std::string ROZDOKGOT = POBIERZPARAMKONF("s", "RozDokGot");
     LargeAmount Due{*this, "Do zaplaty", Payments.DO_ZAPLATY, GLO::WAL_BAZOWA};
     Label Prepaid{*this, "Zapłacono wcześniej", prepaid, {.picture = amountPicture}};
@@ -191,13 +150,12 @@ private:
 };
 }
 
-PaymentsEntered ZatwierdzParagonNew(ref document, decimal due, decimal& paid, decimal& change, bool advanceInvoice, ref* replacedPayer)
+PaymentsEntered ZatwierdzParagonNew(ref document, decimal due, decimal& paid, decimal& change, bool advanceInvoice)
 {
     GLOBALREQUEST = 0;
-    Approval window(document, due, change, advanceInvoice, replacedPayer ? *replacedPayer : ref());
+    Approval window(document, due, change, advanceInvoice);
     const bool approved = window.Run() == completed;
-    const ref replaced = window.settlePayer();
-    if (replacedPayer) *replacedPayer = replaced;
+    window.settlePayer();
     paid = window.Payments.WPLATA_RAZEM;
     change = window.Payments.RESZTA;
     return approved ? PaymentsEntered::confirmed : window.Payments.count ? PaymentsEntered::leftUnconfirmed : PaymentsEntered::none;

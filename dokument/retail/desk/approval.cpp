@@ -197,7 +197,6 @@ bool Approval::paymentsTaken()
 {
     if (DOKH.WEWNETRZNY) return true;  // nothing is owed
     const std::string form = DOKH.FORMA_PLATNOSCI;
-    const ref payer = DOKH.ID_PLATNIKA;
     decimal paid = 0;
     const auto advances = tryOne<decimal>("call HX_PodlaczZaliczkiZamowien({},{})", Receipt::id(), GLO::ID_UZYTKOWNIKA);
     if (!advances) return !desk.window.refuse(FILEERRORMSG());
@@ -206,7 +205,7 @@ bool Approval::paymentsTaken()
     changeDue = handedBack;
     const bool taken = ZatwierdzParagonNew(Receipt::id(), due, paid, changeDue) == PaymentsEntered::confirmed;
     handedBack = changeDue - std::max(0.0, paid - due);
-    if (DOKH.FORMA_PLATNOSCI == form && DOKH.ID_PLATNIKA == payer) return taken;
+    if (DOKH.FORMA_PLATNOSCI == form) return taken;
     desk.terms.followHeader();
     return desk.terms.changed() && taken;
 }

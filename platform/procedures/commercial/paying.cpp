@@ -27,22 +27,22 @@ struct NewForm : Group {
     COLUMN(ref,      invoice);
     COLUMN(Text<50>, form);
 };
-// The agent of a card does not owe what he has refused.
-void releaseAgent(Server& db, const Invoice& h, text newForm)
+// The agent of a card does not owe what it has refused.
+Invoice withoutAgent(Server& db, const Invoice& h)
 {
-    const ref own = settlements::payerBesideCard(db, h.ID_FIRMY, h.FORMA_PLATNOSCI, h.ID_KONTRAHENTA, h.payer);
-    const text form = newForm.empty() ? text(h.FORMA_PLATNOSCI) : newForm;
-    const ref payer = settlements::payerBy(db, h.ID_FIRMY, form, h.ID_KONTRAHENTA, own, !newForm.empty());
-    if (own == h.payer || payer == h.payer || h.ZALICZKA != 0) return;
-    updateRow(db, "DOKUMENT_HANDLOWY", h.id(), {{"ID_PLATNIKA", payer}});
-    settle(db, readInvoice(db, h.id()));
+    const ref payer = settlements::payerBesideCard(db, h.ID_FIRMY, h.FORMA_PLATNOSCI, h.ID_KONTRAHENTA, h.payer);
+    if (payer == h.payer || h.ZALICZKA != 0) return h;
+    const int32 days = db.value<int32>("select TERMIN_NALEZNOSCI from KONTRAHENT where ID_KONTRAHENTA = {}", payer);
+    updateRow(db, "DOKUMENT_HANDLOWY", h.id(), {{"ID_PLATNIKA", payer}, {"TERMIN_PLAT", h.DATA_WYSTAWIENIA + days}});
+    const Invoice released = readInvoice(db, h.id());
+    settle(db, released);
+    return released;
 }
 
 // After the terminal has refused: what was to be paid on it goes by the new form, or stays open without one.
 Rows changeForm(Server& db, const NewForm& a)
 {
-    const Invoice h = approved(db, a.invoice);
-    releaseAgent(db, h, CLIP(a.form));
+    const Invoice h = withoutAgent(db, approved(db, a.invoice));
     if (a.form.blank()) return {};
     updateRow(db, "DOKUMENT_HANDLOWY", h.id(), {{"FORMA_PLATNOSCI", CLIP(a.form)}});
     const ref settlement = settlements::find(db, settlements::ofInvoice, h.id());

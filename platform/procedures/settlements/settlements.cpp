@@ -99,13 +99,6 @@ ref agentOf(Server& db, ref company, text form)
     return setting.empty() ? 0 : std::max<std::int64_t>(0, fromValue<ref>(companySetting(db, company, setting)));
 }
 
-ref payerBy(Server& db, ref company, text form, ref buyer, ref own, bool agentPays)
-{
-    const ref agent = agentOf(db, company, form);
-    if (!agent) return own;
-    return agentPays || anyRow(db, "from KONTRAHENT where ID_KONTRAHENTA = {} and NAZWA = 'Sprzedaż detaliczna'", buyer) ? agent : own;
-}
-
 ref payerBesideCard(Server& db, ref company, text form, ref buyer, ref payer)
 {
     return payer && payer == agentOf(db, company, form) && meansOf(db, company, form) != Means::later ? credit::payerOf(db, buyer) : payer;

@@ -57,8 +57,6 @@ bool goesByCard(Server&, ref company, text paymentForm);
 bool areAutomatic(Server&, ref company);  // else no document is paid when it is approved, but for an advance
 // The bank or agent that pays for the customer by card, credit or instalments; 0 = none is set for this form.
 ref agentOf(Server&, ref company, text paymentForm);
-// Who pays by this form: its agent for the nameless buyer, or where an agent pays already; else `own` does.
-ref payerBy(Server&, ref company, text paymentForm, ref buyer, ref own, bool agentPays);
 // Who pays what the card of a document does not: in the place of its agent the buyer's own payer. One who gives credit stays.
 ref payerBesideCard(Server&, ref company, text paymentForm, ref buyer, ref payer);
 

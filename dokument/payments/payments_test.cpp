@@ -177,12 +177,15 @@ TEST_F(Payments, WhatStaysOpenIsOwedByWhoeverPaysInItsForm)
     }
 
     db.execute("update KONTRAHENT set BLOKOWANIE=1 where ID_KONTRAHENTA={}", customer);
-    begin({{paint, 1}}, {.paymentForm = std::string(cash)});
-    approval();
-    pickWith(Key::F6, card);
-    payPart("40");
-    desk.answer("Czy zmienić formę płatności", "Tak");
-    desk.key(Key::Insert);
+    const auto payByCardFirst = [&] {
+        begin({{paint, 1}}, {.paymentForm = std::string(cash)});
+        approval();
+        pickWith(Key::F6, card);
+        payPart("40");
+        desk.answer("Czy zmienić formę płatności", "Tak");
+        desk.key(Key::Insert);
+    };
+    payByCardFirst();
     pickWith(Key::F6, transfer);
     desk.key(Key::F10);
     desk.answer("Przekroczono limit kupiecki!");
@@ -190,6 +193,12 @@ TEST_F(Payments, WhatStaysOpenIsOwedByWhoeverPaysInItsForm)
     desk.answer("Czy zamknąć okno bez zapisywania?", "Tak");
     desk.key(Key::Esc);
     EXPECT_EQ(header.ID_PLATNIKA, customer) << "an invoice can be saved with what was entered so far";
+
+    payByCardFirst();
+    pickWith(Key::F6, credit);
+    payPart("83");
+    desk.key(Key::F10);
+    EXPECT_EQ(header.ID_PLATNIKA, bank) << "who lends it, whatever his customer owes";
 }
 
 TEST_F(Payments, RightsAndTheCreditLimitHoldForPayments)

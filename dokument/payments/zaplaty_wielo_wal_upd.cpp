@@ -195,6 +195,7 @@ private:
     {
         if (!document || DOKH.TYP_DOKUMENTU != "s" || startsAsCash || settlesAtOnce(ZWW.FORMA_PLAT) || !settlesAtOnce(DOKH.FORMA_PLATNOSCI))
             return true;
+        if (payerOfPaymentForm(DOKH.FORMA_PLATNOSCI) && payerOfPaymentForm(ZWW.FORMA_PLAT)) return true;  // one agent follows another
         byte lifted = 0;
         return KontrolaLimituDokHandl(DocumentFamily::commercial, ZWW.KWOTA, false, lifted);
     }

@@ -45,9 +45,11 @@ std::vector<std::string> statementsFor(ref warehouse, const std::string& code, c
     return {fromBarcodes(warehouse) + sqlText(" and KOD_KRESKOWY={}", code)};
 }
 
-// The label was printed for the sale, whatever the goods are scanned for.
+// Scales weigh what is kept in kilograms. Other labels were printed for the sale, whatever the goods are scanned for.
 Quantity labelled(ref article, decimal amount, ref unit)
 {
+    const auto kept = prices::findUnit(database(), article);
+    if (kept && same(kept->abbreviation, "kg")) return Quantity::ofCode(amount, kept->id);
     return Quantity::ofCode(amount, prices::portionOf(database(), article, TradeSide::sale, Quantity::ofCode(0, unit)).unit.id);
 }
 

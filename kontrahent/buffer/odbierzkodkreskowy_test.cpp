@@ -134,6 +134,35 @@ TEST(BarcodeLookUp, ALabelMeansTheUnitOfTheSaleWhateverItIsScannedFor)
     EXPECT_EQ(metres(at1234), 816);
 }
 
+// As ham at 42 the kilogram, which is sold in packs of 200 g.
+TEST(BarcodeLookUp, ALabelWeighsWhatIsKeptInKilograms)
+{
+    Reader r;
+    r.give(cable, "2000043", 1);
+    r.db.execute("insert into JEDNOSTKA (ID_ARTYKULU, SKROT, PRZELICZNIK, PODZIELNA) values ({}, 'op', 0.2, 0)", cable);
+    const ref pack = r.db.lastId();
+    r.db.execute("update KOD_KRESKOWY set ID_JEDNOSTKI={} where KOD_KRESKOWY='2000043'", pack);
+    r.db.execute("update ARTYKUL set PLU=42, ID_JEDNOSTKI_SPRZ={}, ID_JEDNOSTKI=(select ID_JEDNOSTKI from JEDNOSTKA where SKROT='kg')"
+                 " where ID_ARTYKULU={}",
+                 pack, cable);
+    r.db.execute("update CENA_ARTYKULU set CENA_NETTO=42, CENA_BRUTTO=51.66 where ID_ARTYKULU={}", cable);
+    r.give(cable, "H1", 3);
+    const struct {
+        text format, code;
+        decimal kilograms;
+    } cases[] = {
+        {"2?PPPPPIIIII?", "2000042007508", 0.75},
+        {"2?PPPPPIIIII?", "2000043007507", 0.75},
+        {"2?PPPPPWWWWW?", "2000042038744", 0.75},
+        {"2?PPPPPIIIII?", "H1", 0.6},
+    };
+    for (const auto& c : cases) {
+        r.desk.run([&] { USTAWPARAMKONF("s", "FormKodWagowy", c.format); });
+        r.read(c.code);
+        EXPECT_NEAR(r.scan.storageUnits, c.kilograms, 0.0001) << c.format << ' ' << c.code;
+    }
+}
+
 TEST(BarcodeLookUp, CountsInTheUnitOfThePositionFound)
 {
     Reader r;

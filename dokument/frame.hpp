@@ -101,8 +101,9 @@ struct ChosenPrice {
 void WYBIERZCENEARTYKULU(byte request, ref article, ref contractor, ChosenPrice& price, text side, decimal factor, decimal rate = 0);
 
 // --- Marks
-// The marked articles become positions of a warehouse or commercial document, at sale ("s") or purchase ("z") prices.
-void DodajZaznaczoneArtykulyNaDokument(DocumentFamily, date day, ref document, ref contractor, text prices);
+// The marked articles become positions of a warehouse or commercial document, at sale ("s") or purchase ("z") prices. What is `returned`
+// comes back although the document could issue it.
+void DodajZaznaczoneArtykulyNaDokument(DocumentFamily, date day, ref document, ref contractor, text prices, bool returned = false);
 // Saves the articles of the marked positions as a named list.
 void UTWORZLISTEARTYKULOWZPOZDOK(DocumentFamily, ref document, int32 marks);
 // Marks exactly a document and its corrections.

@@ -51,7 +51,7 @@ bool createArticleList(const std::string& positions)
 
 }
 
-void DodajZaznaczoneArtykulyNaDokument(DocumentFamily kind, date day, ref document, ref contractor, text prices)
+void DodajZaznaczoneArtykulyNaDokument(DocumentFamily kind, date day, ref document, ref contractor, text prices, bool returned)
 {
     if (document <= 0) return;
     ref user = GLO::ID_UZYTKOWNIKA;
@@ -70,7 +70,8 @@ void DodajZaznaczoneArtykulyNaDokument(DocumentFamily kind, date day, ref docume
                                                     .day = day,
                                                     .user = user,
                                                     .deleteSettled = true,
-                                                    .defaultUnit = true}));
+                                                    .defaultUnit = true,
+                                                    .returned = returned}));
     if (added && kind == DocumentFamily::commercial) initialiseAdditionalFields(document);
     EXECSQL("delete from bufor where id_bufora={}", buffer);
     ODZNACZALLSQL(MarkKind::articles);

@@ -119,6 +119,19 @@ TEST_F(Packaging, ASavedTransferOffersNone)
     EXPECT_EQ(positionsOf(sent), "9|R|1001");
 }
 
+TEST_F(Packaging, MarkedPackagingComesBackToo)
+{
+    open([=, this] { answer = ZWROTOPAKOWAN(0, retail, administratorEmployee); });
+    desk.key(Key::Insert);
+    desk.choose("Paleta EUR");
+    desk.key(Key::Space);
+    desk.key(Key::Enter);
+    desk.answer("Czy wprowadzić zaznaczony asortyment na dokument?", "Tak");
+    EXPECT_EQ(desk.field("Do zwrotu"), "49,20");
+    desk.key(Key::Esc);
+    desk.answer("Czy chcesz zapisać wprowadzone zmiany?", "Nie");
+}
+
 TEST_F(Packaging, ReturnedPalletsArePaidForInCash)
 {
     takeBackPallets(retail, "2");

@@ -81,10 +81,10 @@ private:
         return document;
     }
 
-    static byte addMarked()
+    byte addMarked() const
     {
         DodajZaznaczoneArtykulyNaDokument(DocumentFamily::warehouse, DOKMAG.DATA, DOKMAG.ID_DOK_MAGAZYNOWEGO, DOKMAG.ID_KONTRAHENTA,
-                                          DOKMAG.WYCENA == "S" ? "s" : "z");
+                                          DOKMAG.WYCENA == "S" ? "s" : "z", onlyReturns);
         GLOBALRESPONSE = cancelled;
         return 1;
     }
@@ -94,7 +94,8 @@ private:
         const auto vatCode = vatCodeIfAdmitted();
         if (!vatCode || (source == ArticleSource::buffer && DOKMAG.ROZCHOD == 1 && !deliveryChosenIfNeeded(chosen, DOKMAG.DATA))) return;
         weighLabel(chosen, documentIsGross(), sells());
-        const bool atOnce = storedAtOnce(DocumentFamily::warehouse, source, chosen);
+        const bool lentOrReturned = mayBeLentOrReturned();
+        const bool atOnce = !lentOrReturned && storedAtOnce(DocumentFamily::warehouse, source, chosen);
         const prices::Portion portion = portionOf(chosen, sideOfValuation(DOKMAG.WYCENA));
         const prices::Deal deal = dealInForm();
         const auto terms = termsOf(
@@ -109,9 +110,10 @@ private:
         primePosition(*terms, chosen, portion);
         GLOBALREQUEST = insertRecord;
         if (countsPackaging()) {
-            const PackagingDirection direction = DOKMAG.PRZYCHOD == 1  ? PackagingDirection::received
-                                                 : DOKMAG.ROZCHOD == 1 ? PackagingDirection::issued
-                                                                       : PackagingDirection::none;
+            const PackagingDirection direction = lentOrReturned         ? PackagingDirection::none
+                                                 : DOKMAG.PRZYCHOD == 1 ? PackagingDirection::received
+                                                 : DOKMAG.ROZCHOD == 1  ? PackagingDirection::issued
+                                                                        : PackagingDirection::none;
             GLO::KONTEKST = context;
             addPackaging(mode, "", 0, atOnce, chosen, direction);
         } else {
@@ -119,6 +121,13 @@ private:
             tellSlots(POZDMAG.ID_POZ_DOK_MAG);
         }
         leavePositionForList();
+    }
+
+    // Packaging of which only the person can say it, in its form. A scanned code that counts several stands for what comes back.
+    bool mayBeLentOrReturned() const
+    {
+        const bool counted = source != ArticleSource::list && chosen.quantity.amount() > 1;
+        return DOKMAG.PRZYCHOD == 1 && DOKMAG.ROZCHOD == 1 && !onlyReturns && !counted;
     }
 
     void openStored(byte asked, ref position, ref itsArticle, ArticleSource from)
@@ -157,6 +166,7 @@ private:
 
     const byte request = std::exchange(GLOBALREQUEST, 0);
     const std::string context = GLO::KONTEKST;
+    const bool onlyReturns = context == "Zwrot";
     const FormMode mode;
     const bool checksRepeated;
     const ArticleSource source;

@@ -63,6 +63,32 @@ TEST_F(PositionDispatcher, PackagingComesBackAtItsDeposit)
     EXPECT_EQ(lines("OPAKOWANIA_PRZYJETO, CENA_NETTO"), "2|40");
 }
 
+// Also where positions are stored at once, but for what only comes back.
+TEST_F(PositionDispatcher, WhoSettlesPackagingSaysWhichWayItGoes)
+{
+    set("u", "SzybkaSprzedazM", "Tak");
+    for (auto [way, expected] : {std::pair{"Wydano", "R|5"}, {"Przyjęto", "P|5"}})
+        for (const bool fromList : {true, false}) {
+            begin(type::RO);
+            if (fromList) pick("Paleta EUR");
+            else scan(pallet, 1);
+            desk.type(way, "5");
+            desk.key(Key::F10);
+            EXPECT_EQ(lines("RODZAJ_POZYCJI, ILOSC"), expected);
+        }
+    begin(type::RO);
+    call(insertRecord, [this] {
+        GLO::KONTEKST = "Zwrot";
+        POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD_PRE(mode);
+    });
+    desk.keys("Paleta EUR");
+    desk.key(Key::Enter);
+    EXPECT_EQ(lines("RODZAJ_POZYCJI, ILOSC"), "P|1");
+    begin(type::WZ);
+    pick("Paleta EUR");
+    EXPECT_EQ(lines("RODZAJ_POZYCJI, ILOSC"), "R|1");
+}
+
 TEST_F(PositionDispatcher, CodeWithoutAQuantityAsksForOne)
 {
     begin(type::WZ);

@@ -17,6 +17,7 @@ struct HX_BuforNaDokument : Group {
     COLUMN(bool,  ownPrices, "optional");
     COLUMN(bool,  defaultUnit, "optional");
     COLUMN(bool,  skipBlocked, "optional");
+    COLUMN(bool,  returned, "optional");  // packaging that comes back on a document which could issue it, too
 };
 
 struct HX_BuforNaRemanent : Group {

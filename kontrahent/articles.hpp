@@ -7,7 +7,9 @@
 // The list. Request 4 picks: the article is left in ART, or a condition on the marked ones in GLO::ARTYKUL_RESPONSE.
 // On the thread GLO::ARTYKUL_THREAD it serves the document form on GLO::ARTYKUL_CALL_THREAD and stays open.
 void ARTYKUL_BRW();
-// What it answers to that form, which takes it; nothing = the person has chosen nothing yet.
+// The form says that it waits for an article; the answer ends that.
+extern bool articleAwaited;
+// What the list answers to that form, which takes it; nothing = the person has chosen nothing yet.
 extern std::optional<Chosen> answerOfArticleList;
 
 // The short list for picking, in the mode named by GLO::KONTEKST; starts on ART2 and leaves the article there.

@@ -1,5 +1,5 @@
 // The article list serves document forms from a thread of its own, so that it stays open from one position to the next.
-// The form sets GLO::ARTYKUL_CALL_THREAD and waits; the list leaves its answer and posts Chosen, or ListClosed.
+// The form sets GLO::ARTYKUL_CALL_THREAD, notes that it waits, and does so; the list leaves its answer and posts Chosen, or ListClosed.
 #include "dokument/frame.hpp"
 #include "kontrahent/articles.hpp"
 #include "platform/kadris/window.hpp"
@@ -69,6 +69,7 @@ bool closeOtherLists()
 void askList(const CallingDocument& document)
 {
     GLO::ARTYKUL_CALL_THREAD = THREAD();
+    articleAwaited = true;
     answerOfArticleList.reset();
     GLO::DOKUMENTGRUPA = document;
     if (GLO::ARTYKUL_THREAD != 0) {
@@ -91,6 +92,7 @@ std::optional<Chosen> chooseArticle(const CallingDocument& document)
     if (OknoSyf{GLO::ARTYKUL_THREAD}.Run() == completed) chosen = std::exchange(answerOfArticleList, {});
     if (chosen) ART.ID_ARTYKULU = chosen->article;
     if (GLO::ARTYKUL_CALL_THREAD == THREAD()) {
+        articleAwaited = false;
         GLO::DOKUMENTGRUPA = {};
         if (GLO::ARTYKUL_THREAD == 0) GLO::ARTYKUL_CALL_THREAD = 0;
     }

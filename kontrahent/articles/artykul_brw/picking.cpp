@@ -43,7 +43,7 @@ bool Articles::choosesGoods(const Chosen& chosen)
 // Completes what was chosen, by the code that found it and the questions that its article raises.
 bool Articles::mayChoose(Chosen& chosen)
 {
-    if (Request != selectRecord) return false;
+    if (Request != selectRecord || !answersSomebody()) return false;
     Marked.refresh();
     if (caller.wholeCompany == Caller::commercial && !may("DDokMag", Rows.warehouse()) && choosesGoods(chosen))
         return warned(withMissingRight("Dodanie artykułu na dokument handlowy wiąże się z utworzeniem dokumentu magazynowego.|"
@@ -128,9 +128,17 @@ void Articles::takeCode(Chosen& chosen) const
     }
 }
 
+// False = told. Where no other window is open there is no document to go back to, and the list ends with the choice.
+bool Articles::answersSomebody()
+{
+    const auto isWorkplace = [this](int thread) { return thread != GLO::WATEKAPP && thread != viewer; };
+    sentBack = servesDocuments && !articleAwaited && std::ranges::any_of(otherThreads(), isWorkplace);
+    return !sentBack || warned("Dokument nie czeka na artykuł. Proszę wrócić do niego i nacisnąć Dodaj.");
+}
+
 void Articles::answer(const Chosen& chosen, bool staysOpen)
 {
-    bool awaited = servesDocuments && GLO::ARTYKUL_CALL_THREAD == caller.thread;
+    const bool awaited = servesDocuments && std::exchange(articleAwaited, false);
     if (awaited) {
         Marked.handOn(caller.thread);
         Quantities.handOn(caller.thread);
@@ -156,7 +164,7 @@ void Articles::serveAgain()
     if (served.ID_DOKUMENTU != caller.document.ID_DOKUMENTU || served.RODZAJ != caller.document.RODZAJ) Categories.beginAnew();
     if (!Rows.intuitive() || settingIs("u", "FiltrArtIntuicyjne", "Kasuj")) Rows.search("");
     takeCaller();
-    Marked.clear();
+    if (!std::exchange(sentBack, false)) Marked.clear();
     if (caller.article) Rows.locate(caller.article);
     followHighlight();
     toFront();
@@ -213,6 +221,7 @@ void Articles::stockInWarehouses()
 
 void Articles::cartons()
 {
+    if (!answersSomebody()) return;
     static constexpr std::array<text, 4> kinds{"DH", "REM", "DM", "ZAM"};  // as the cartons' window numbers them
     auto kind = std::ranges::find(kinds, CLIP(caller.document.RODZAJ));
     bool known = kind != kinds.end();

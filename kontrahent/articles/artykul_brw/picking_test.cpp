@@ -54,9 +54,13 @@ private:
 
 struct ArticlePicker : testing::Test {
     ~ArticlePicker() noexcept override {}
-    void ask(text word = "Rozchód", text context = "", ref contractor = 0)
+    void openForm(text word = "Rozchód", text context = "", ref contractor = 0)
     {
         desk.open([=, this] { Form{answers, word, context, contractor}.Run(); });
+    }
+    void ask(text word = "Rozchód", text context = "", ref contractor = 0)
+    {
+        openForm(word, context, contractor);
         desk.press("Pozycja");
     }
     // The storeman may enter the second warehouse, but not see its stock.
@@ -166,6 +170,64 @@ TEST_F(ArticlePicker, ListLeftByItsFormAnswersNobody)
     pick(paintName);
     EXPECT_EQ(desk.windows(), 0);
     EXPECT_THAT(answers.articles, ElementsAre(sample::cement));
+}
+
+TEST_F(ArticlePicker, WithoutAFormThatWaitsItSaysSoAndStays)
+{
+    const std::pair<text, std::function<void()>> ways[] = {
+        {"a row", [&] { pick(paintName); }},
+        {"a code", [&] { desk.scan(sample::screwsBoxBarcode); }},
+        {"marks",
+         [&] {
+             desk.choose(cementName);
+             desk.key(Key::Space);
+             desk.key(Key::Enter);
+         }},
+    };
+    ask();
+    for (const auto& [way, choose] : ways) {
+        pick(cementName);
+        desk.activate(forDocument);
+        choose();
+        desk.answer("Dokument nie czeka na artykuł. Proszę wrócić do niego i nacisnąć Dodaj.");
+        EXPECT_EQ(desk.title(), forDocument) << way;
+        desk.activate("Dokument");
+        desk.press("Pozycja");
+    }
+    EXPECT_EQ(answers.articles, std::vector<std::int64_t>(std::size(ways), sample::cement));
+    desk.key(Key::Enter);
+    desk.answer("Czy wprowadzić zaznaczony asortyment na dokument?", "Tak");
+    EXPECT_EQ(answers.marked, "1");
+}
+
+TEST_F(ArticlePicker, ListLeftByItsFormSendsToTheOneThatIsOpen)
+{
+    ask();
+    pick(cementName);
+    desk.key(Key::Esc);
+    openForm();
+    desk.activate(forDocument);
+    pick(paintName);
+    desk.answer("Dokument nie czeka na artykuł.");
+    desk.activate("Dokument");
+    desk.press("Pozycja");
+    pick(paintName);
+    EXPECT_THAT(answers.articles, ElementsAre(sample::cement, sample::paint));
+}
+
+// The card takes the form's request for the list below it.
+TEST_F(ArticlePicker, AFormThatAsksWhileACardIsOpenGetsItsArticle)
+{
+    ask();
+    pick(cementName);
+    desk.activate(forDocument);
+    desk.press("Popraw");
+    desk.activate("Dokument");
+    desk.press("Pozycja");
+    desk.activate("Dokument");
+    desk.key(Key::Esc);
+    pick(paintName);
+    EXPECT_THAT(answers.articles, ElementsAre(sample::cement, sample::paint));
 }
 
 TEST_F(ArticlePicker, ListFromTheMenuGivesWayEvenWithADialogOpen)

@@ -260,6 +260,7 @@ void Articles::closeViewer()
 
 }
 
+bool articleAwaited;
 std::optional<Chosen> answerOfArticleList;
 
 void ARTYKUL_BRW()

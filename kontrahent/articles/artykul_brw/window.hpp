@@ -69,6 +69,7 @@ private:
     bool deliveryChosen(Chosen&) const;
     bool substitutesWanted(const Artykul&);
     void takeCode(Chosen&) const;
+    bool answersSomebody();
     void answer(const Chosen&, bool staysOpen);
     void serveAgain();
     void askForCode();
@@ -175,6 +176,7 @@ private:
     std::string warehouseName;
     std::optional<ref> answered;  // the article that the window ends with; 0 = none but cartons
     Chosen code;                  // what the last lookup found
+    bool sentBack = false;        // the person, to the document, for which his marks are meant
     std::string newCode;          // that nobody has, for the next new article
     int32 viewer = 0;             // thread
     ref requested;                // the article of the insert, change or delete in hand

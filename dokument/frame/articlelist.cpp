@@ -74,7 +74,8 @@ void askList(const CallingDocument& document)
     GLO::DOKUMENTGRUPA = document;
     if (GLO::ARTYKUL_THREAD != 0) {
         GLO::ID_REK_REQUEST = 0;
-        return post(Event::Chosen, GLO::ARTYKUL_THREAD);
+        post(Event::Chosen, GLO::ARTYKUL_THREAD);
+        return post(Event::ToFront, GLO::ARTYKUL_THREAD);  // a box or a card that is open over it
     }
     GLO::ID_REK_REQUEST = ART.ID_ARTYKULU;
     GLO::BRWOPENING = 1;

@@ -33,6 +33,25 @@ TEST(ArticleThread, SecondFormTakesTheListOverWithItsOwnCondition)
     EXPECT_EQ(second, sample::transport);
 }
 
+TEST(ArticleThread, AFormThatMustWaitForABoxBringsItForward)
+{
+    Desk desk;
+    const int fromMenu = desk.open(ARTYKUL_BRW);
+    registerWindow("ARTYK", fromMenu);
+    desk.choose("Cement portlandzki 25 kg");
+    desk.key(Key::Delete);
+    desk.open([] { SUROWCE_BRW(); });
+    EXPECT_NE(desk.title(), "Artykuły - przeglądanie");
+    ref answer;
+    ask(desk, answer);
+    EXPECT_EQ(desk.title(), "Artykuły - przeglądanie");
+    desk.answer("Czy usunąć", "Nie");
+    EXPECT_FALSE(running(fromMenu));
+    desk.choose("Farba akrylowa biała 10 l");
+    desk.key(Key::Enter);
+    EXPECT_EQ(answer, sample::paint);
+}
+
 TEST(ArticleThread, ListFromTheMenuMakesWayUnlessAnArticleIsBeingEdited)
 {
     Desk desk;

@@ -284,6 +284,7 @@ bool hasBoxOpen(int thread)
 bool closeWindowsOf(int thread)
 {
     constexpr int mostWindows = 50;  // a thread may open the next one whenever one closes
+    if (hasBoxOpen(thread)) post(Event::ToFront, thread);
     waitUntilRests(thread);
     for (int asked = 0; asked < mostWindows && running(thread); ++asked) {
         int window = topWindowOf(thread);

@@ -74,8 +74,8 @@ bool running(int thread);
 std::vector<int> otherThreads();  // the newest first
 int topWindowOf(int thread);      // its id; 0 = none
 bool hasBoxOpen(int thread);
-// Asks the thread's windows to close, from the top, and waits while they put their questions. True = the thread has ended;
-// false = a window stays, and has come to the front.
+// Asks the thread's windows to close, from the top, and waits while they put their questions; a box that is open already comes to the
+// front. True = the thread has ended; false = a window stays, and has come to the front.
 bool closeWindowsOf(int thread);
 
 // Values that the poster or starter hands over: a copy travels with each event and is put back just before the

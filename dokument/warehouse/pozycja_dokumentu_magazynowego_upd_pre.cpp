@@ -94,8 +94,7 @@ private:
         const auto vatCode = vatCodeIfAdmitted();
         if (!vatCode || (source == ArticleSource::buffer && DOKMAG.ROZCHOD == 1 && !deliveryChosenIfNeeded(chosen, DOKMAG.DATA))) return;
         weighLabel(chosen, documentIsGross(), sells());
-        const bool lentOrReturned = mayBeLentOrReturned();
-        const bool atOnce = !lentOrReturned && storedAtOnce(DocumentFamily::warehouse, source, chosen);
+        const bool atOnce = !mayBeLentOrReturned() && storedAtOnce(DocumentFamily::warehouse, source, chosen);
         const prices::Portion portion = portionOf(chosen, sideOfValuation(DOKMAG.WYCENA));
         const prices::Deal deal = dealInForm();
         const auto terms = termsOf(
@@ -110,10 +109,9 @@ private:
         primePosition(*terms, chosen, portion);
         GLOBALREQUEST = insertRecord;
         if (countsPackaging()) {
-            const PackagingDirection direction = lentOrReturned         ? PackagingDirection::none
-                                                 : DOKMAG.PRZYCHOD == 1 ? PackagingDirection::received
-                                                 : DOKMAG.ROZCHOD == 1  ? PackagingDirection::issued
-                                                                        : PackagingDirection::none;
+            const PackagingDirection direction = DOKMAG.PRZYCHOD == 1  ? PackagingDirection::received
+                                                 : DOKMAG.ROZCHOD == 1 ? PackagingDirection::issued
+                                                                       : PackagingDirection::none;
             GLO::KONTEKST = context;
             addPackaging(mode, "", 0, atOnce, chosen, direction);
         } else {
@@ -123,11 +121,10 @@ private:
         leavePositionForList();
     }
 
-    // Packaging of which only the person can say it, in its form. A scanned code that counts several stands for what comes back.
+    // The person says which, in the form. What is scanned comes back.
     bool mayBeLentOrReturned() const
     {
-        const bool counted = source != ArticleSource::list && chosen.quantity.amount() > 1;
-        return DOKMAG.PRZYCHOD == 1 && DOKMAG.ROZCHOD == 1 && !onlyReturns && !counted;
+        return source == ArticleSource::list && DOKMAG.PRZYCHOD == 1 && DOKMAG.ROZCHOD == 1 && !onlyReturns;
     }
 
     void openStored(byte asked, ref position, ref itsArticle, ArticleSource from)

@@ -67,22 +67,19 @@ TEST_F(PositionDispatcher, PackagingComesBackAtItsDeposit)
 TEST_F(PositionDispatcher, WhoSettlesPackagingSaysWhichWayItGoes)
 {
     set("u", "SzybkaSprzedazM", "Tak");
-    for (auto [way, expected] : {std::pair{"Wydano", "R|5"}, {"Przyjęto", "P|5"}})
-        for (const bool fromList : {true, false}) {
-            begin(type::RO);
-            if (fromList) pick("Paleta EUR");
-            else scan(pallet, 1);
-            desk.type(way, "5");
-            desk.key(Key::F10);
-            EXPECT_EQ(lines("RODZAJ_POZYCJI, ILOSC"), expected);
-        }
+    for (auto [way, expected] : {std::pair{"Wydano", "R|5"}, {"Przyjęto", "P|5"}}) {
+        begin(type::RO);
+        pick("Paleta EUR");
+        desk.type(way, "5");
+        desk.key(Key::F10);
+        EXPECT_EQ(lines("RODZAJ_POZYCJI, ILOSC"), expected);
+    }
     begin(type::RO);
-    call(insertRecord, [this] {
-        GLO::KONTEKST = "Zwrot";
-        POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD_PRE(mode);
-    });
-    desk.keys("Paleta EUR");
-    desk.key(Key::Enter);
+    GLO::KONTEKST = "Zwrot";
+    pick("Paleta EUR");
+    EXPECT_EQ(lines("RODZAJ_POZYCJI, ILOSC"), "P|1");
+    begin(type::RO);
+    scan(pallet, 1);
     EXPECT_EQ(lines("RODZAJ_POZYCJI, ILOSC"), "P|1");
     begin(type::WZ);
     pick("Paleta EUR");

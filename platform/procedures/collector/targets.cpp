@@ -60,7 +60,7 @@ std::string ontoWarehouseDocument(Server& db, const HX_BuforNaDokument& a, const
     const Document document = warehouse::openDocument(db, a.document, a.user);
     const Offers offers(db, a, document.ID_KONTRAHENTA);
     return collector::transfer(db, how, [&](const Line& line) {
-        for (const warehouse::Share& share : sharesOf(db, line, document.ROZCHOD == 1 && !a.returned))
+        for (const warehouse::Share& share : sharesOf(db, line, document.ROZCHOD == 1))
             warehouse::addPosition(db, document, offers.positionFor(document, line, share));
     });
 }

@@ -128,11 +128,10 @@ void Articles::takeCode(Chosen& chosen) const
     }
 }
 
-// False = told. Where no other window is open there is no document to go back to, and the list ends with the choice.
+// False = told. Where only the host is open beside the list there is no document to go back to, and the list ends with the choice.
 bool Articles::answersSomebody()
 {
-    const auto isWorkplace = [this](int thread) { return thread != GLO::WATEKAPP && thread != viewer; };
-    sentBack = servesDocuments && !articleAwaited && std::ranges::any_of(otherThreads(), isWorkplace);
+    sentBack = servesDocuments && !articleAwaited && otherThreads().size() > 1;
     return !sentBack || warned("Dokument nie czeka na artykuł. Proszę wrócić do niego i nacisnąć Dodaj.");
 }
 

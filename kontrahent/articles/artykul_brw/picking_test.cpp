@@ -224,7 +224,6 @@ TEST_F(ArticlePicker, AFormThatAsksWhileACardIsOpenGetsItsArticle)
     desk.press("Popraw");
     desk.activate("Dokument");
     desk.press("Pozycja");
-    desk.activate("Dokument");
     desk.key(Key::Esc);
     pick(paintName);
     EXPECT_THAT(answers.articles, ElementsAre(sample::cement, sample::paint));

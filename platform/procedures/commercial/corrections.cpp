@@ -45,15 +45,11 @@ ref before(Server& db, const Invoice& h)
                          h.ID_DOK_ORYGINALNEGO, h.id());
 }
 
-// Its own, where the company has defined one; else that of an ordinary invoice.
 ref typeOfCorrection(Server& db, ref invoiceType)
 {
-    return db.value<ref>(
-        "select k.ID_TYPU from TYP_DOKUMENTU_HANDLOWEGO t join TYP_DOKUMENTU_HANDLOWEGO k on k.ID_FIRMY = t.ID_FIRMY"
-        " where t.ID_TYPU = {} and (k.SYGNATURA = rtrim(t.SYGNATURA) + 'k' or (k.ID_TYPU = t.ID_TYPU and t.TYP_DOKUMENTU like 'k%')"
-        " or (k.SYGNATURA = 'FVk' and t.SYGNATURA in ('FW', 'FUE', 'FN', 'RZ')) or (k.SYGNATURA = 'FZk' and t.SYGNATURA = 'FZUE'))"
-        " order by k.SYGNATURA <> rtrim(t.SYGNATURA) + 'k'",
-        invoiceType);
+    const auto side = db.value<std::string>("select TYP_DOKUMENTU from TYP_DOKUMENTU_HANDLOWEGO where ID_TYPU = {}", invoiceType);
+    if (side.starts_with('k')) return invoiceType;
+    return corrections::typeFor(db, "TYP_DOKUMENTU_HANDLOWEGO", invoiceType, side.starts_with('z') ? "FZk" : "FVk");
 }
 
 void refuseUncorrectable(Server& db, const Invoice& first)

@@ -95,6 +95,26 @@ TEST_F(InvoiceCorrections, CancelledOrDeletedLeaveEverythingAsItWas)
     biller.remove(sold);
 }
 
+TEST_F(InvoiceCorrections, OfATypeOfTheFirmsOwnAreOfItsOwnTypeOrOfTheUsualOne)
+{
+    const auto define = [&](text signature, text side) {
+        const ref type =
+            db.value<ref>("insert into TYP_DOKUMENTU_HANDLOWEGO (ID_FIRMY, SYGNATURA, NAZWA, TYP_DOKUMENTU, SUMOWANIE, AKTYWNY)"
+                          " values ({}, {}, {}, {}, 'Netto', 1) returning ID_TYPU",
+                          company, signature, signature, side);
+        db.execute("insert into FORMAT_NUMERACJI (ID_FIRMY, RODZAJ, ID_TYPU, FORMAT, FLAGA1, TRYB, FLAGA3) values ({}, 4, {}, {}, 1, 1, 1)",
+                   company, type, std::string(signature) + " ####/RR");
+        return type;
+    };
+    define("FHk", "ks");
+    for (auto [signature, side, correction] :
+         {std::tuple{"FH", "s", "FHk"}, {"FD", "s", "FVk"}, {"SKLEP", "s", "FVk"}, {"FK", "z", "FZk"}, {"IMPRT", "z", "FZk"}}) {
+        const ref issued = biller.invoice({{cement, 2, 10}}, {.type = define(signature, side)}), id = corrected(issued, "ILOSC = 1");
+        EXPECT_EQ(of(id, "SYGNATURA, WARTOSC_NETTO"), std::string(correction) + "|-10") << signature;
+        EXPECT_EQ(of(corrected(id, "ILOSC = 0"), "SYGNATURA, WARTOSC_NETTO"), std::string(correction) + "|-10") << signature;
+    }
+}
+
 TEST_F(InvoiceCorrections, OfADocumentFromOutsideAreRegisteredAndMoveNoGoods)
 {
     const ref outside = biller.invoice({{paint, 2, 100}}, {.registration = 1}), id = corrected(outside, "ILOSC = 1");

@@ -40,14 +40,12 @@ void refuseUncorrectable(Server& db, const Document& last, ref invoice)
     refuseInvoiced(db, last);
 }
 
-// Services have types of correction of their own where the company has defined them.
 ref typeOfCorrection(Server& db, const Document& last)
 {
     if (last.DOK_KOREKTY) return last.ID_TYPU;
-    ref own = db.value<ref>("select k.ID_TYPU from TYP_DOKUMENTU_MAGAZYNOWEGO t join TYP_DOKUMENTU_MAGAZYNOWEGO k"
-                            " on k.ID_FIRMY = t.ID_FIRMY and k.SYGNATURA = rtrim(t.SYGNATURA) + 'k' where t.ID_TYPU = {}",
-                            last.ID_TYPU);
-    return own ? own : typeWithSignature(db, last.ID_FIRMY, CLIP(last.RODZAJ_DOKUMENTU) + "k");
+    const std::string usual = CLIP(last.RODZAJ_DOKUMENTU) + "k";
+    const ref type = typeFor(db, "TYP_DOKUMENTU_MAGAZYNOWEGO", last.ID_TYPU, usual);
+    return type ? type : typeWithSignature(db, last.ID_FIRMY, usual);  // which tells what is missing
 }
 
 // All that names a position as a delivery or as the taker of one, in the pending changes of other documents too.
@@ -181,6 +179,14 @@ void leaveDifferenceInHistory(Server& db, const Document& d)
         " where ID_DOKUMENTU = {} and ID_POZYCJI = was.ID",
         +ofQuantity, +ofIssuedPrice, +ofReceiptPrice, d.id(), d.id());
 }
+}
+
+ref typeFor(Server& db, const std::string& types, ref corrected, text usual)
+{
+    return db.value<ref>("select k.ID_TYPU from " + types + " t join " + types
+                             + " k on k.ID_FIRMY = t.ID_FIRMY and k.SYGNATURA in (rtrim(t.SYGNATURA) + 'k', {}) where t.ID_TYPU = {}"
+                               " order by k.SYGNATURA = {}",
+                         usual, corrected, usual);
 }
 
 Document readCorrection(Server& db, ref id)

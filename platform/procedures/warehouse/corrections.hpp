@@ -13,6 +13,10 @@
 namespace corrections {
 using warehouse::Document;
 
+// The type of the corrections of a `corrected` type: the one that the company has defined for it, by its signature and "k", or else the one with
+// the `usual` signature; none = 0. `types` is the table of either family.
+ref typeFor(Server&, const std::string& types, ref corrected, text usual);
+
 Document readCorrection(Server&, ref id);  // refuses any other document, and one of a chain with an invoice
 // The next correction in the chain of any of its documents, open for the user. A chain with an invoice is corrected only under
 // a correction of that invoice, and then also when it moves no goods.

@@ -115,6 +115,27 @@ TEST_F(InvoiceCorrections, OfATypeOfTheFirmsOwnAreOfItsOwnTypeOrOfTheUsualOne)
     }
 }
 
+TEST_F(InvoiceCorrections, MendedToTheFormerQuantityBearTheCostOfTheGoodsThatTheyTakeNow)
+{
+    const ref goods = article("Kołek");
+    receipt({{goods, 10, 10}});
+    const ref sold = biller.invoice({{goods, 10, 30}}), id = corrected(sold, "ILOSC = 2");
+    biller.invoice({{goods, 8, 30}});  // at 10 each
+    receipt({{goods, 8, 20}});
+    biller.change(id);
+    updatePosition(biller.positions(id)[0], "ILOSC = 10");
+    set(id, "UWAGI = 'Nic nie wróciło'");
+    biller.approve(id);
+    const auto gained = [&] {  // as the totals of turnovers count it
+        return show("select total(WARTOSC_ZAKUPU), total(ZYSK) from HISTORIA_MAGAZYNU where ID_ARTYKULU = {}"
+                    " and (RODZAJ = 'R' or KOREKTA = HistoriaMagazynu::ofIssuedPrice)",
+                    goods);
+    };
+    EXPECT_EQ(gained(), "260|280");
+    biller.remove(id);
+    EXPECT_EQ(gained(), "260|280");
+}
+
 TEST_F(InvoiceCorrections, OfADocumentFromOutsideAreRegisteredAndMoveNoGoods)
 {
     const ref outside = biller.invoice({{paint, 2, 100}}, {.registration = 1}), id = corrected(outside, "ILOSC = 1");

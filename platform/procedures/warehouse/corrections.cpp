@@ -166,7 +166,7 @@ void leaveDifferenceInHistory(Server& db, const Document& d)
                    + " group by 1) earlier"
                      " where ID_DOKUMENTU = {} and ID_POZYCJI = earlier.LAST",
                +ofIssuedPrice, d.id(), d.id());
-    db.execute("delete from HISTORIA_MAGAZYNU where ID_DOKUMENTU = {} and ILOSC2 = 0 and WARTOSC = 0", d.id());
+    db.execute("delete from HISTORIA_MAGAZYNU where ID_DOKUMENTU = {} and ILOSC2 = 0 and WARTOSC = 0 and WARTOSC_ZAKUPU = 0", d.id());
     // A row shows by how much the quantity changed or, where that stayed, the price.
     db.execute(
         "update HISTORIA_MAGAZYNU set POZOSTALO = 0, ILOSC = iif(was.MORE <> 0, was.MORE, ILOSC),"

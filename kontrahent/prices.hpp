@@ -9,6 +9,7 @@ void KATEGORIA_ARTYKULOW_BRW(ref warehouse, text condition = "");
 void GRUPA_KONTRAHENTA_BRW(ref company);
 
 void editPriceColumns();
+void editDiscountThresholds();
 
 // --- One price, in the buffer of its table
 struct TypedPrice {

@@ -1,6 +1,7 @@
 // The less usual kinds of documents, currencies and tax points.
 #include "dokument/commercial_form/fixture.hpp"
 #include "dokument/invoicelinks.hpp"
+#include "kontrahent/prices.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 
@@ -392,6 +393,43 @@ TEST_F(InvoiceForm, ThresholdLowersTheSaleAndItsCashPayment)
     desk.answer("Do zapłaty jest teraz 7 232,40 PLN.");  // the customer was asked for 7380.00
     EXPECT_EQ(response, completed);
     EXPECT_EQ(amounts() + " " + header("ZAPLACONO"), "5880|7232.4|0 7232.4");
+}
+
+TEST_F(InvoiceForm, ThresholdsThatAPersonEntersReplaceTheUsualDiscountAndNoneReplacesNothing)
+{
+    db.execute("delete from PROGI_RABATOWE");
+    db.execute("update KONTRAHENT set DOMYSLNY_RABAT=-5 where ID_KONTRAHENTA={}", customer);
+    for (text key : {"ProgiRabat", "ProgiRabatDeaktKontr"}) set("u", key, "Tak");
+    const auto sold = [&] {
+        openNew("FV", customer);
+        add("Transport", "40");
+        save();
+        return amounts();
+    };
+    EXPECT_EQ(sold(), "5700|7011|7011");
+
+    open(editDiscountThresholds);
+    const auto enter = [&](text from, text percent) {
+        desk.key(Key::Insert);
+        desk.type("Wartość brutto od", from);
+        desk.type("Rabat (-) lub narzut [%]", percent);
+        desk.key(Key::F10);
+    };
+    enter("7000", "-10");
+    enter("1000", "-3");
+    for (auto [from, percent, refusal] :
+         {std::tuple{"7000", "-12", "już istnieje!"}, {"9000", "-101", "Rabat nie może przekraczać 100%!"}}) {
+        enter(from, percent);
+        desk.answer(refusal);
+        desk.picture("progi_rabatowe_upd");
+        desk.key(Key::Esc);
+        desk.answer("Czy zamknąć okno bez zapisywania?", "Tak");
+    }
+    EXPECT_EQ(desk.rows(), "1 000,00 | -3,00\n7 000,00 | -10,00\n");
+    desk.picture("progi_rabatowe_brw");
+    EXPECT_EQ(desk.flaws(), "");
+    desk.key(Key::Esc);
+    EXPECT_EQ(sold(), "5400|6642|6642");
 }
 
 TEST_F(InvoiceForm, AThresholdIsReckonedAnewAfterAnApprovalThatWasCutOff)

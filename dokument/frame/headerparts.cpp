@@ -5,6 +5,7 @@
 #include "platform/common/dictionaries/pickers.hpp"
 #include "platform/kadris/picking.hpp"
 #include "platform/procedures/commercial/calls.hpp"
+#include "platform/procedures/commercial/header.hpp"
 #include "platform/procedures/common/remarks.hpp"
 #include "platform/procedures/rights/fields.hpp"
 #include "platform/services/amounts.hpp"
@@ -78,7 +79,7 @@ bool admitsContractor(ref contractor)
     return KON.POKAZUJ_OSTRZEZENIE == 0 || OSTRZEZENIE(ofContractor, contractor) != 0;
 }
 
-bool contractorsHaveDiscounts() { return !settingIs("u", "ProgiRabatDeaktKontr") || !settingIs("u", "ProgiRabat"); }
+bool contractorsHaveDiscounts() { return !invoices::thresholdsReplaceDiscounts(database(), GLO::ID_FIRMY, GLO::ID_UZYTKOWNIKA); }
 
 bool prefersContractorsDiscount(decimal given)
 {

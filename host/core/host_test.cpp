@@ -44,7 +44,7 @@ TEST(Host, AUserWithoutRightsIsRefusedEveryOtherMenuEntry)
         desk.key(Key::Esc);
         ASSERT_EQ(desk.windows(), 0);
     }
-    EXPECT_EQ(opened, "DokHandl NOSTREL Magazyny TypyDokMag TypyDokHandl Pracownicy KatAsort Lokalizacje RodzajeCen "
+    EXPECT_EQ(opened, "DokHandl NOSTREL Magazyny TypyDokMag TypyDokHandl Pracownicy KatAsort Lokalizacje RodzajeCen ProgiRabatowe "
                       "KodyCN KodyDostawy KodyTransakcji KodyTransportu FormyPlatnosci FormyDostawy Waluty Kraje Wojewodztwa Klasyfikacje "
                       "Wyrozniki Stanowiska TabeleOdsetek Konfiguracja DaneFirmy RachunkiFirmy Numeracja StawkiVat ");
 }

@@ -90,6 +90,7 @@ constexpr MenuEntry entries[] = {
     {"J&ednostki miary", [] { JEDNOSTKI_BRW("0"); }, "", "JedMiar"},
     {"&Lokalizacje", [] { LOKALIZACJA_BRW(GLO::ID_MAGAZYNU); }, "", "Lokalizacje"},
     {"&Rodzaje cen sprzedaży", editPriceColumns, "", "RodzajeCen"},
+    {"Progi rabatowe", editDiscountThresholds, "", "ProgiRabatowe"},
     {"Intrastat: kody &CN", [] { INTRA_K_CN_BRW(""); }, "", "KodyCN"},
     {"Intrastat: kody dostawy", [] { INTRA_K_DOSTAWY_BRW(""); }, "", "KodyDostawy"},
     {"Intrastat: kody transakcji", [] { INTRA_K_TRANSAKCJI_BRW(""); }, "", "KodyTransakcji"},

@@ -135,11 +135,18 @@ void changeHeader(Server& db, ref invoice, const std::function<void()>& write)
     followDemands(db, invoice, demanded);
 }
 
-decimal usualDiscount(Server& db, ref customer, ref user)
+bool thresholdsReplaceDiscounts(Server& db, ref company, ref user)
 {
     const auto wants = [&](text key) { return same(userSetting(db, user, key), "Tak"); };
-    if (wants("ProgiRabat") && wants("ProgiRabatDeaktKontr")) return 0;
-    return db.value<decimal>("select DOMYSLNY_RABAT from KONTRAHENT where ID_KONTRAHENTA = {}", customer);
+    return wants("ProgiRabat") && wants("ProgiRabatDeaktKontr") && anyRow(db, "from PROGI_RABATOWE where ID_FIRMY = {}", company);
+}
+
+decimal usualDiscount(Server& db, ref customer, ref user)
+{
+    for (const auto& [discount, company] :
+         db.select<decimal, ref>("select DOMYSLNY_RABAT, ID_FIRMY from KONTRAHENT where ID_KONTRAHENTA = {}", customer))
+        if (discount != 0 && !thresholdsReplaceDiscounts(db, company, user)) return discount;
+    return 0;
 }
 
 static void takeContractorsTerms(Server& db, const Invoice& h)

@@ -12,7 +12,9 @@ void changeHeader(Server&, ref invoice, const std::function<void()>& write);
 // Terms of payment and a discount that the user could not have typed there give way to those that the document gets by itself: the
 // contractor's. As in the form, everybody may have it paid at once.
 void bringWithinRights(Server&, ref invoice);
-// Of a customer; none where the user wants thresholds instead.
+// The user wants thresholds in place of the customers' usual discounts, and the company has some.
+bool thresholdsReplaceDiscounts(Server&, ref company, ref user);
+// Of a customer; none where thresholds replace it.
 decimal usualDiscount(Server&, ref customer, ref user);
 // Of a document that the invoice makes: the day of its tax point when it sells, but none later than the invoice's own.
 date dayOfGoods(const Invoice&, date taxPoint);

@@ -107,4 +107,6 @@ TEST(SerialRuns, BigOnesGetTheDiscountOfTheirValue)
     EXPECT_EQ(issued({}), "-5");
     EXPECT_EQ(issued({"ProgiRabat"}), "-6.9");  // 5 % and 2 %
     EXPECT_EQ(issued({"ProgiRabat", "ProgiRabatDeaktKontr"}), "-2");
+    db.execute("update PROGI_RABATOWE set ID_FIRMY = ID_FIRMY + 1");
+    EXPECT_EQ(issued({"ProgiRabat", "ProgiRabatDeaktKontr"}), "-5") << "another company's replace nothing";
 }

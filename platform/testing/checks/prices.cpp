@@ -14,7 +14,9 @@ std::vector<Check> checksOfPrices()
              " and d.FLAGA_STANU = EditState::atRest and p.ID_OST_KOREKTY = p.ID_POZ_DOK_MAG and (ifnull(n.DATA, 0) <> iif("
                  + counts + ", p.DATA, 0) or (" + counts + " and n.CENA_NETTO <> round(p.CENA_NETTO_R * 1.0 / p.PRZELICZNIK, 4)))"},
             {"a price outlives delivery", noPosition("CENA_DOSTAWY", "ID_POZ_DOK_MAG") + " union "
-                                              + missing("CENA_SPRZED_DOSTAWY", "ID_POZ_DOK_MAG", "CENA_DOSTAWY", "ID_POZ_DOK_MAG")}};
+                                              + missing("CENA_SPRZED_DOSTAWY", "ID_POZ_DOK_MAG", "CENA_DOSTAWY", "ID_POZ_DOK_MAG")},
+            {"two discounts begin at the same value, or one exceeds it: threshold",
+             "select max(ID_PROGU) from PROGI_RABATOWE group by ID_FIRMY, WARTOSC_OD having count(*) > 1 or min(RABAT) < -100"}};
 }
 const Subject registered{checksOfPrices};
 }

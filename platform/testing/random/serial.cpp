@@ -1,5 +1,6 @@
 // Templates, and serial documents from them.
 #include "platform/procedures/commercial/copies.hpp"
+#include "platform/procedures/common/rows.hpp"
 #include "platform/sample/invoices.hpp"
 #include "platform/testing/random/work.hpp"
 
@@ -15,9 +16,19 @@ public:
         const ref pattern = any("select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_HANDLOWY where TRYBREJESTRACJI = {}", +invoices::pattern);
         if (!pattern || roll(8) == 0) return attempt([&] { db.atomic([&] { addTemplate(); }); });
         if (roll(20) == 0) return attempt([&] { biller.remove(pattern, false, user); });
+        if (roll(30) == 0) return attempt([&] { db.atomic([&] { changeThresholds(); }); });
         return attempt([&] { generate(pattern); });
     }
 private:
+    // None, or one that most documents reach.
+    void changeThresholds()
+    {
+        db.execute("delete from PROGI_RABATOWE");
+        if (roll(2))
+            insertRow(db, "PROGI_RABATOWE",
+                      {{"ID_FIRMY", company}, {"WARTOSC_OD", decimal(roll(100))}, {"RABAT", 1 - decimal(roll(1200)) / 100}});
+    }
+
     void addTemplate()
     {
         const decimal price = decimal(1 + roll(9000)) / 100;

@@ -66,7 +66,13 @@ std::string missingIn(const Contents& second, const Contents& first)
     return missing;
 }
 
-const std::string approvedCorrections = "select count(*) from DOKUMENT_MAGAZYNOWY where DOK_KOREKTY = 1 and FLAGA_STANU <> 1";
+// What the work must have made, to have tried it: more than `least` rows.
+struct Made {
+    std::string rows;  // "TABLE where …"
+    int least = 3;
+};
+const Made corrections{"DOKUMENT_MAGAZYNOWY where DOK_KOREKTY = 1 and FLAGA_STANU <> 1", 0},
+    deposits{"ROZRACHUNEK where TYP_DOK = 'm' and DO_ZAPLATY = 0"};
 
 class RandomWork : public CheckedCompany {
 protected:
@@ -75,21 +81,30 @@ protected:
         CheckedCompany::TearDown();
         if (HasFailure()) ADD_FAILURE() << "These settings were drawn: " << settings;
     }
-    void work(int steps, const std::vector<text>& subjects, int checkedEvery = 20)
+    // Luck and the settings may let other work than the usual do little of one kind. It then goes on, for as long again.
+    void work(int steps, const std::vector<text>& subjects, const std::vector<Made>& made = {}, int checkedEvery = 20)
     {
-        const char* chosen = std::getenv("TORVAN_SEED");  // for other work than the usual
+        const char* chosen = std::getenv("TORVAN_SEED");
         const auto seed = unsigned(chosen ? std::atoi(chosen) : 0);
         random_work::User users[] = {{db, administrator, 2 * seed + 1, subjects}, {db, storeman, 2 * seed + 2, subjects}};
         const int change = steps / 4;  // of the settings; at first they are as delivered
-        for (int step = 0; step < steps; ++step) {
+        const auto lacking = [&]() -> std::string {
+            const int turns = steps / 2 / int(users[0].accepted.size());
+            for (auto [subject, accepted] : users[0].accepted)
+                if (accepted <= turns / 4) return std::string(subject);
+            for (const Made& each : made)
+                if (db.value<int>("select count(*) from " + each.rows) <= each.least) return each.rows;
+            return "";
+        };
+        const int most = chosen ? 2 * steps : steps;
+        for (int step = 0; step < steps || (step < most && !lacking().empty()); ++step) {
             if (step % change == 0 && step > 0)
                 settings += "\nfrom step " + std::to_string(step) + " on: " + drawSettings(db, 4 * seed + unsigned(step / change));
             users[step % 2].step();
             if (step % checkedEvery != 0) continue;
             ASSERT_THAT(inconsistencies(db), testing::IsEmpty()) << "after step " << step;
         }
-        const int turns = steps / 2 / int(users[0].accepted.size());
-        for (auto [subject, accepted] : users[0].accepted) EXPECT_GT(accepted, turns / 4) << subject;
+        EXPECT_EQ(lacking(), "") << "was done too seldom";
     }
 
     std::vector<ref> opened(const std::string& table, const std::string& id)
@@ -146,66 +161,44 @@ TEST_F(RandomWork, ThatIsCancelledLeavesNoTrace)
     EXPECT_GT(compared, 20);
 }
 
-TEST_F(RandomWork, LeavesTheStockSound)
-{
-    work(1800, {"warehouse", "lists"});
-    EXPECT_GT(db.value<int>(approvedCorrections), 0);
-}
+TEST_F(RandomWork, LeavesTheStockSound) { work(1800, {"warehouse", "lists"}, {corrections}); }
 
-TEST_F(RandomWork, AmongDeliveriesAndWarehousesLeavesThemSound)
-{
-    work(1200, {"stores", "orders"});
-    EXPECT_GT(db.value<int>(approvedCorrections), 0);
-}
+TEST_F(RandomWork, AmongDeliveriesAndWarehousesLeavesThemSound) { work(1200, {"stores", "orders"}, {corrections}); }
 
 TEST_F(RandomWork, OfInvoicesAndTheirCorrectionsAddsUp)
 {
-    work(2000, {"invoices", "corrections"});
-    EXPECT_GT(db.value<int>("select count(*) from DOKUMENT_HANDLOWY where DOK_KOREKTY = 1 and FLAGA_STANU <> 1"), 3);
+    work(2000, {"invoices", "corrections"}, {{"DOKUMENT_HANDLOWY where DOK_KOREKTY = 1 and FLAGA_STANU <> 1"}});
 }
 
 TEST_F(RandomWork, OfAMonthLeavesWhatEachCustomerOwesAfterEveryStep)
 {
-    work(600, {"money"}, 1);
-    EXPECT_GT(db.value<int>("select count(*) from DOKUMENT_FINANSOWY where OPIS like 'Zwrot nadpłaty%'"), 3);
+    work(600, {"money"}, {{"DOKUMENT_FINANSOWY where OPIS like 'Zwrot nadpłaty%'"}}, 1);
 }
 
 TEST_F(RandomWork, OfAMonthWithDepositsAndAdvancesOnOrdersDoesSoToo)
 {
-    work(1200, {"money", "orders", "invoices", "packaging"}, 8);
-    EXPECT_GT(db.value<int>("select count(*) from ZAMOWIENIE where ZALICZKA > 0"), 0);
-    EXPECT_GT(db.value<int>("select count(*) from ROZRACHUNEK where TYP_DOK = 'm' and DO_ZAPLATY = 0"), 3);
+    work(1200, {"money", "orders", "invoices", "packaging"}, {{"ZAMOWIENIE where ZALICZKA > 0", 0}, deposits}, 8);
 }
 
 TEST_F(RandomWork, OfTheCollectorLosesAndDoublesNothing)
 {
-    work(2000, {"collector", "warehouse", "invoices", "orders"});
-    EXPECT_GT(db.value<int>("select count(*) from BUFOR where STAN_BUFORA > 0"), 3);
-    EXPECT_GT(db.value<int>("select count(*) from KOD_EGZEMPLARZA where FLAGA_STANU = 0"), 3);
+    work(2000, {"collector", "warehouse", "invoices", "orders"},
+         {{"BUFOR where STAN_BUFORA > 0"}, {"KOD_EGZEMPLARZA where FLAGA_STANU = 0"}});
 }
 
 TEST_F(RandomWork, AroundOrdersKeepsWhatIsReservedAndAwaited)
 {
-    work(2400, {"warehouse", "invoices", "orders", "clipboard", "reservations", "generator"});
-    EXPECT_GT(db.value<int>("select count(*) from ZAMOWIENIE where NR_ZAMOWIENIA_KLIENTA like 'wygenerowane%' and FLAGA_STANU = 0"), 3);
+    work(2400, {"warehouse", "invoices", "orders", "clipboard", "reservations", "generator"},
+         {{"ZAMOWIENIE where NR_ZAMOWIENIA_KLIENTA like 'wygenerowane%' and FLAGA_STANU = 0"}});
 }
 
-TEST_F(RandomWork, AtTheRetailDeskAddsUp)
-{
-    work(1000, {"receipts"});
-    EXPECT_GT(db.value<int>("select count(*) from DOKUMENT_FINANSOWY where OPIS like 'Reszta%'"), 3);
-}
+TEST_F(RandomWork, AtTheRetailDeskAddsUp) { work(1000, {"receipts"}, {{"DOKUMENT_FINANSOWY where OPIS like 'Reszta%'"}}); }
 
-TEST_F(RandomWork, WithPackagingChargesItOnce)
-{
-    work(1200, {"packaging", "warehouse", "invoices"});
-    EXPECT_GT(db.value<int>("select count(*) from ROZRACHUNEK where TYP_DOK = 'm' and DO_ZAPLATY = 0"), 3);
-}
+TEST_F(RandomWork, WithPackagingChargesItOnce) { work(1200, {"packaging", "warehouse", "invoices"}, {deposits}); }
 
 TEST_F(RandomWork, WithTemplatesMakesSerialDocuments)
 {
-    work(900, {"serial", "warehouse", "invoices"});
-    EXPECT_GT(db.value<int>("select count(*) from DOKUMENT_HANDLOWY where ID_SZABDOKSER > 0"), 3);
+    work(900, {"serial", "warehouse", "invoices"}, {{"DOKUMENT_HANDLOWY where ID_SZABDOKSER > 0"}});
 }
 
 TEST_F(RandomWork, OfAllSubjectsLeavesASoundDatabase) { work(2000, {}); }

@@ -79,6 +79,7 @@ private:
         const screen::Question& box = *desk.box();
         if (box.items.empty()) return desk.answerWith(box.kind == screen::Question::Day ? std::to_string(Company::today() - 3) : "");
         screen::Question::Item item = any(box.items);
+        if (contains(box.text, "Czy zakończyć pracę programu?")) item.text = "Nie";  // there would be nothing left to press
         note(cut(box.text, 60) + " -> " + item.text);
         if (item.disabled || item.text == "-") desk.answerWith("");
         else desk.answer("", item.text);

@@ -12,7 +12,11 @@ auto& subjects()
 
 Subject::Subject(std::vector<Check> (*checks)()) { subjects().push_back(checks); }
 
-std::string differs(const std::string& a, const std::string& b) { return " abs(" + a + " - (" + b + ")) > 0.0000005 "; }
+std::string inexactnessOf(const std::string& sum) { return " + 1e-14 * abs(" + sum + ")"; }
+std::string differs(const std::string& a, const std::string& b)
+{
+    return " abs(" + a + " - (" + b + ")) > 0.0000005" + inexactnessOf(a) + " ";
+}
 std::string positionsWhere(const std::string& condition) { return "select ID_POZ_DOK_MAG" + positions + "where " + condition; }
 std::string missing(const std::string& table, const std::string& column, const std::string& parent, const std::string& id)
 {

@@ -13,6 +13,8 @@ struct Subject {
 
 // Conditions and selects that checks are made of.
 std::string differs(const std::string& a, const std::string& b);
+// Sums that should agree may be off by so much more: numbers are kept to fifteen digits, so beyond 10^12 zł they are not exact to the grosz.
+std::string inexactnessOf(const std::string& sum);
 std::string missing(const std::string& table, const std::string& column, const std::string& parent, const std::string& id);
 std::string noPosition(const std::string& table, const std::string& column);
 std::string noDocument(const std::string& table, const std::string& column);

@@ -40,6 +40,8 @@ std::string unbalanced(const std::string& members)
            + " join INTER_DOKH_VAT v on v.ID_DOKUMENTU_HANDLOWEGO = m.ID_DOKUMENTU_HANDLOWEGO) group by ID, KOD_VAT having ";
 }
 
+const std::string unbalancedSum = "abs(total(AMOUNT)) > 0.001" + inexactnessOf("total(abs(AMOUNT))");
+
 // Positions that name a former code were taxed by it in part, and so on one side of their price only.
 std::string taxedByFormerCode(const std::string& invoices)
 {
@@ -68,17 +70,18 @@ std::vector<Check> checksOfVat()
          approved + Registration::isRegistered
              + " and exists (select 1 from INTER_DOKH_VAT v where v.ID_DOKUMENTU_HANDLOWEGO = h.ID_DOKUMENTU_HANDLOWEGO and"
              + differs("v.VAT", "select total(x.VAT) from INTER_DOK_VAT" + ofHeader + " and x.KOD_VAT = v.KOD_VAT") + ")"},
-        {"VAT table and positions differ: invoice", unbalanced("m.ID_DOKUMENTU_HANDLOWEGO = h.ID_DOKUMENTU_HANDLOWEGO")
-                                                        + "abs(total(AMOUNT)) > 0.001 and ID in (" + approved + plain + ")"},
+        {"VAT table and positions differ: invoice",
+         unbalanced("m.ID_DOKUMENTU_HANDLOWEGO = h.ID_DOKUMENTU_HANDLOWEGO") + unbalancedSum + " and ID in (" + approved + plain + ")"},
         {"VAT is not that of the sum of its rate: invoice",
          approved + plain
              + " and MARZOWY = 0 and exists (select 1 from (select x.KOD_VAT, case h.DOK_WAL when 1 then x.NETTO_WAL else x.NETTO end as NET,"
                " case h.DOK_WAL when 1 then x.VAT_WAL else x.VAT end as TAX from INTER_DOKH_VAT"
              + ofHeader
              + ") v join STAWKA_VAT s on s.KOD_VAT = v.KOD_VAT where abs(v.TAX - case h.OBLICZANIE_WG_CEN when 'Brutto'"
-               " then (v.NET + v.TAX) * s.STAWKA / (100 + s.STAWKA) else v.NET * s.STAWKA / 100 end) > 0.00501)"},
+               " then (v.NET + v.TAX) * s.STAWKA / (100 + s.STAWKA) else v.NET * s.STAWKA / 100 end) > 0.00501"
+             + inexactnessOf("v.NET") + ")"},
         {"advances and final invoice are not its positions: invoice",
-         unbalanced(chain) + "abs(total(AMOUNT)) > 0.001 and ID in (" + approved + last + "0 and not "
+         unbalanced(chain) + unbalancedSum + " and ID in (" + approved + last + "0 and not "
              + taxedByFormerCode("i.ID_DOKUMENTU_HANDLOWEGO = h.ID_DOKUMENTU_HANDLOWEGO") + ")"},
         // A rate that has been withdrawn since an earlier advance has no positions any more.
         {"advances tax more of a rate than there is: invoice",
@@ -113,7 +116,7 @@ std::vector<Check> checksOfCorrections()
         + ofHeader + " and x.ILOSC <> 0)";
     return {
         {"what was booked is not its positions: correction",
-         unbalanced("h.DOK_KOREKTY = 1 and " + upTo) + "abs(total(AMOUNT)) > 0.001 and ID in (" + corrections
+         unbalanced("h.DOK_KOREKTY = 1 and " + upTo) + unbalancedSum + " and ID in (" + corrections
              + "TRYBREJESTRACJI <> Registration::advance and not " + taxedCosts + " and not " + typed + " and not "
              + taxedByFormerCode("h.ID_FZAL_ORG > 0 and i.ID_FZAL_ORG = h.ID_FZAL_ORG") + ")"},
         {"what was booked is not its positions and costs: correction",

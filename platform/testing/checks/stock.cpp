@@ -92,7 +92,7 @@ std::string headersWorthAnotherSum(text mode, text allowed)
                " where p.ID_DOK_MAGAZYNOWEGO = d.ID_DOK_MAGAZYNOWEGO and p.RODZAJ_ARTYKULU = 'O')"
                " and abs(d.WARTOSC_NETTO - (select total(h.WARTOSC) from HISTORIA_MAGAZYNU h where h.ID_DOKUMENTU = d.ID_DOK_MAGAZYNOWEGO)) > ",
                mode)
-           + std::string(allowed);
+           + std::string(allowed) + inexactnessOf("d.WARTOSC_NETTO");
 }
 
 // Each row of the history and each link may be a grosz off by rounding. An issue at purchase prices costs what its deliveries did,

@@ -54,7 +54,7 @@ private:
         switch (roll(19)) {
         case 0:
         case 1:
-        case 2: return biller.change(approved, user);
+        case 2: return changeUnlessFiscalised(approved);
         case 3: return biller.remove(approved, roll(2), user);
         case 4: return clerk.change(document, user);
         case 5:
@@ -74,6 +74,12 @@ private:
         case 13: return invoiceReceipt(any(today + " and ID_TYPU = {}", TODAY(), type::PR));
         default: biller.add(biller.open(someTerms()), someLine());
         }
+    }
+
+    // Of one that is, the form changes the description only, while other subjects work on whatever is open.
+    void changeUnlessFiscalised(ref invoice)
+    {
+        if (!invoices::readInvoice(db, invoice).FISKALNY_OK) biller.change(invoice, user);
     }
 
     // The goods of a chain that is paid in full.

@@ -64,8 +64,9 @@ bool openCompany(const std::string& file, bool sample)
     const std::string advice = "\nPrzywróć go z kopii. Aby założyć nową firmę, podaj nazwę pliku, który jeszcze nie istnieje.";
     if (fs::file_size(file, failure) == 0) throw DatabaseError("Plik bazy danych " + file + " jest pusty." + advice);
     std::optional<PleaseWait> wait;
-    const PatientOpening patient([&](text what) {
-        if (!wait) wait.emplace("Torvan", what, true);
+    bool stoppable = false;
+    const PatientOpening patient([&](text what, bool waits) {
+        if (!wait || waits != stoppable) wait.emplace("Torvan", what, stoppable = waits);
         return wait->step(0, 0, what);
     });
     auto opened = std::make_unique<Server>(file);

@@ -1,7 +1,9 @@
 #include "host/core/host.hpp"
 #include "platform/desk/desk.hpp"
+#include "platform/desk/noscreen.hpp"
 #include "platform/testing/shown.hpp"
 #include <filesystem>
+#include <future>
 #include <gmock/gmock.h>
 
 namespace {
@@ -93,4 +95,32 @@ TEST_F(NewCompany, IsWorkedToAPrintedDocumentWithItsOwnData)
     EXPECT_GT(std::filesystem::file_size(desk.opened[0]), 1000u);
     EXPECT_EQ(shown(database().run("select STAN, (select sum(WARTOSC_NETTO) from DOKUMENT_MAGAZYNOWY) from ARTYKUL")), "6|37.8");
     EXPECT_THAT(inconsistencies(database()), testing::IsEmpty());
+}
+
+TEST(OlderCompany, IsBroughtUpToDateBehindAWindowThatOffersNoWayToStopIt)
+{
+    struct : NoScreen {
+        void show(std::shared_ptr<const screen::WindowState> window) override
+        {
+            for (const auto& control : window->controls)
+                if (!control->hidden) shown += control->caption + "|";
+        }
+        std::string shown;
+    } person;
+    const Company made;
+    const std::string file = made.file() + ".starsza";
+    made.db.copyTo(file);
+    Server(file).run("pragma application_id=0x54525641");  // the first edition
+    useDisplay(&person);
+    std::promise<void> opened;
+    start([&] {
+        openCompany(file, false);
+        opened.set_value();
+    });
+    EXPECT_EQ(opened.get_future().wait_for(std::chrono::seconds(60)), std::future_status::ready);
+    endThreads(0);
+    useDisplay(nullptr);
+    useDatabase(nullptr);
+    EXPECT_THAT(person.shown, testing::HasSubstr("Przygotowuję firmę do pracy z nową wersją programu."));
+    EXPECT_THAT(person.shown, testing::Not(testing::HasSubstr("Przerwij")));
 }

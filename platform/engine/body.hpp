@@ -95,7 +95,7 @@ namespace engine {
 bool unlessOthersWrite(Server&, const std::function<void()>& work);  // false = nothing was done
 
 // programs.cpp
-bool tellOpening(text what);  // false = nobody waits for it
+bool tellOpening(text what, bool waits = false);  // false = nobody waits for it
 void addProgramFunctions(Server::Body&);
 void writePostponed(Server&);
 

@@ -2,10 +2,11 @@
 #pragma once
 #include "platform/engine/server.hpp"
 
-// While it lives, opening a file on this thread tells what takes long, and waits for a busy one as long as `tell` answers true.
+// While it lives, opening a file on this thread tells what takes long, and waits for a busy one as long as `tell` answers true. Nothing but a
+// wait can be given up: an update and a check go on to their end.
 class PatientOpening {
 public:
-    using Tell = std::function<bool(text what)>;
+    using Tell = std::function<bool(text what, bool waits)>;
     explicit PatientOpening(Tell);
     ~PatientOpening();
     PatientOpening(const PatientOpening&) = delete;

@@ -72,7 +72,7 @@ int waitForOtherProgram(void* body, int attempts)
     if (attempts == 0) since = std::chrono::steady_clock::now();
     std::this_thread::sleep_for(nap);
     const auto waited = std::chrono::steady_clock::now() - since;
-    if (waited < longestUntold || !tellOpening("Inny program aktualizuje tę firmę albo długo w niej zapisuje. Czekam, aż skończy…"))
+    if (waited < longestUntold || !tellOpening("Inny program aktualizuje tę firmę albo długo w niej zapisuje. Czekam, aż skończy…", true))
         return waited < longestWait;
     std::this_thread::sleep_for(restBetweenTelling);
     return true;

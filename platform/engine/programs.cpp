@@ -128,7 +128,7 @@ void addProgramFunctions(Server::Body& body)
     });
 }
 
-bool tellOpening(text what) { return opening && opening(what); }
+bool tellOpening(text what, bool waits) { return opening && opening(what, waits); }
 
 void writePostponed(Server& db)
 {

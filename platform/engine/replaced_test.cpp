@@ -449,13 +449,16 @@ TEST_F(CompanyFile, IsWaitedForByAProgramThatStarts)
     char none;
     ASSERT_EQ(read(ends[0], &none, 1), 1);
     std::string told;
-    const PatientOpening patient([&](text what) {
+    bool stoppable = false;
+    const PatientOpening patient([&](text what, bool waits) {
         told = what;
+        stoppable = waits;
         return true;
     });
     Server db(file);
     db.call("Przelej", 1);
     EXPECT_THAT(told, testing::HasSubstr("Inny program"));
+    EXPECT_TRUE(stoppable);
     EXPECT_EQ(balances(db), "2; -2");
     EXPECT_EQ(endOf(child), 0);
 }

@@ -240,12 +240,13 @@ void bringUpToDate(Server& db)
     };
     if (isCurrent()) return;
     refuseForeign(body);
-    if (editionOf(body) >= 0) tellOpening("Przygotowuję firmę do pracy z nową wersją programu. Duża firma potrzebuje na to nawet minuty…");
     std::optional<Presence::Turn> last;  // until all is written
     db.atomic([&] {
         if (isCurrent()) return;  // another program may have been quicker
         refuseOthers(body);
-        if (int had = editionOf(body); had >= 0 && had < edition) keepCopyOfEdition(body, had);
+        const int had = editionOf(body);
+        if (had >= 0) tellOpening("Przygotowuję firmę do pracy z nową wersją programu. Duża firma potrzebuje na to nawet minuty…");
+        if (had >= 0 && had < edition) keepCopyOfEdition(body, had);
         if (!isSortedAsHere(body)) body.native("reindex polish");
         rebuild(body);
         body.native(fmt::format("pragma application_id={}", firstApplicationId + edition));

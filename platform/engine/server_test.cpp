@@ -187,11 +187,13 @@ TEST_F(Engine, UpgradeWaitsForOlderProgramsAndKeepsACopy)
         EXPECT_THAT([&] { Server{file}; }, failsWith("Zamknij najpierw starszą wersję"));
     }
     std::string told;
+    bool stoppable = true;
     {
-        const PatientOpening patient([&](text what) { return told = what, true; });
+        const PatientOpening patient([&](text what, bool waits) { return told = what, stoppable = waits, true; });
         Server{file};
     }
     EXPECT_THAT(told, HasSubstr("nową wersją"));
+    EXPECT_FALSE(stoppable);
     Server copy(file.string() + ".kopia-wersji-0");
     EXPECT_EQ(balances(copy), "3; -3");
 }

@@ -1,4 +1,5 @@
 #include "platform/desk/desk.hpp"
+#include "platform/desk/noscreen.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/runtime/outside.hpp"
 #include "platform/services/messages.hpp"
@@ -138,18 +139,6 @@ TEST(Threads, ManyWindowsChangeOneValueWithoutLosingAChange)
     });
     EXPECT_EQ(database().value<int>("select NR_FK_PULA_DO from FIRMA"), 400);
 }
-
-struct NoScreen final : screen::Display {
-    void show(std::shared_ptr<const screen::WindowState>) override {}
-    void close(int) override {}
-    void ask(std::shared_ptr<const screen::Question>) override {}
-    void waits(int, std::int64_t) override {}
-    void host(std::shared_ptr<const screen::HostState>) override {}
-    void beep(int, int) override {}
-    void openOutside(text) override {}
-    void copy(text) override {}
-    std::string pasted() override { return ""; }
-};
 
 // Without a desk the clock is the real one.
 TEST(Threads, ATimerTicksAlsoWhenItsTimeCameWhileAnotherThreadWorked)

@@ -72,6 +72,16 @@ TEST_F(InvoiceCorrectionWindows, QuantityThenPriceAreCorrectedAndTheLastIsDelete
     EXPECT_EQ(listed(), "FVk 0001/24 | -80,00 | -98,40 | PLN\n");
 }
 
+TEST_F(InvoiceCorrectionWindows, AnInvoiceOfTheFirmsOwnTypeIsCorrectedLikeAnyOther)
+{
+    db.execute("update TYP_DOKUMENTU_HANDLOWEGO set SYGNATURA='FH' where ID_TYPU={}", type::RZ);
+    enter(biller.invoice({{cement, 10, 24.6}}, {.type = type::RZ}));
+    desk.key(Key::Insert);
+    setPosition("Ilość", "6");
+    approve();
+    EXPECT_EQ(listed(), "FVk 0001/24 | -80,00 | -98,40 | PLN\n");
+}
+
 TEST_F(InvoiceCorrectionWindows, CashIsRefundedOnlyByThoseWhoMayUseTheTill)
 {
     const ref invoice = biller.invoice({{cement, 10, 20}}, {.paymentForm = "gotówka"});

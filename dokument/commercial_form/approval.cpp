@@ -172,6 +172,7 @@ bool Approval::addOverDocument()
 {
     auto a = numbered(headerFor<QZ_DodajDokumentHandlowy>());
     a.document = DOKMAG.ID_DOK_MAGAZYNOWEGO;
+    a.threshold = discount.threshold;
     const auto added = tryOne<ref>(call(a));
     if (!added) return refused(FILEERRORMSG());
     DOKH.ID_DOKUMENTU_HANDLOWEGO = *added;
@@ -187,6 +188,7 @@ bool Approval::approveChange()
     auto a = withTerms(headerFor<QZ_ZatwierdzZmianyDokumentuHandlowego>());
     a.withdrawal = POBIERZPARAMKONF("s", "FIFO_LIFO");
     a.overDocument = edit.overDocument();
+    a.threshold = discount.threshold;
     return runOrWarn(call(a));
 }
 

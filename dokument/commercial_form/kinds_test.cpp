@@ -432,6 +432,32 @@ TEST_F(InvoiceForm, ThresholdsThatAPersonEntersReplaceTheUsualDiscountAndNoneRep
     EXPECT_EQ(sold(), "5400|6642|6642");
 }
 
+TEST_F(InvoiceForm, AThresholdLowersTheInvoiceOfAnIssueTooAndIsReckonedAnewAfterAStop)
+{
+    db.execute("delete from PROGI_RABATOWE");
+    db.execute("insert into PROGI_RABATOWE (ID_FIRMY, WARTOSC_OD, RABAT) values ({}, 200, -5), ({}, 100, -3)", company, company);
+    set("u", "ProgiRabat", "Tak");
+    open([] { POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(FormMode::create, false, {.type = "WZ", .contractor = customer}); });
+    const ref issue = db.value<ref>("select max(ID_DOK_MAGAZYNOWEGO) from DOKUMENT_MAGAZYNOWY"), position = clerk.add(issue, {cement, 10});
+    desk.key(Key::F5);
+    desk.press("Rejestruj dok. handl.");
+    desk.key(Key::F10);
+    payBy("gotówka");
+    db.execute("update STAWKA_VAT set AKTYWNY=0 where KOD_VAT='23'");
+    desk.key(Key::F10);
+    desk.answer("Do zapłaty jest teraz 233,70 PLN.");
+    desk.answer("Stawka VAT pozycji została wycofana!");
+    findInvoice();
+
+    db.execute("update STAWKA_VAT set AKTYWNY=1 where KOD_VAT='23'");
+    clerk.setQuantity(position, 8);
+    desk.key(Key::F5);
+    desk.key(Key::F10);
+    desk.key(Key::F10);
+    desk.answer("Do zapłaty jest teraz 190,90 PLN.");
+    EXPECT_EQ(amounts() + " " + header("NARZUT_RABAT, ZAPLACONO") + " " + payments(), "155.2|190.9|0 0|190.9 KP");
+}
+
 TEST_F(InvoiceForm, AThresholdIsReckonedAnewAfterAnApprovalThatWasCutOff)
 {
     set("u", "ProgiRabat", "Tak");

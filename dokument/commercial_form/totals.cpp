@@ -101,7 +101,7 @@ void Discount::open()
     reachFromAnyTab(ByAmount);
     firstNew = one<ref>("select coalesce(max(ID_POZ_DOK_MAG), 0) + 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO={}",
                         documentId());
-    thresholdGiven = edit.resumed && edit.adding()
+    thresholdGiven = ((edit.resumed && edit.adding()) || edit.overDocument())
                      && one<bool>("select top 1 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO={} and RABAT2 not in (0, {})"
                                   " and FLAGA_STANU <> EditState::attached",
                                   documentId(), DOKH.NARZUT_RABAT);
@@ -123,11 +123,11 @@ bool Discount::offerContractors()
     return true;
 }
 
-bool Discount::write(decimal percent, ref from, decimal threshold) const
+bool Discount::write(decimal percent, ref from, decimal more) const
 {
     if (documentId() == 0 && !edit.overDocument()) return false;
     const auto changed = tryOne<int>("call HX_RabatDokumentuNaPozycje({},{},{},{},{})", edit.overDocument() ? ref() : documentId(),
-                                     edit.overDocument() ? DOKMAG.ID_DOK_MAGAZYNOWEGO : ref(), percent, from, threshold);
+                                     edit.overDocument() ? DOKMAG.ID_DOK_MAGAZYNOWEGO : ref(), percent, from, more);
     if (!changed) MSG_OSTRZEZENIE(FILEERRORMSG());
     return changed > 0;
 }
@@ -146,9 +146,8 @@ void Discount::RabatDokumentuNaPozycje()
     edit.store();
     write(DOKH.NARZUT_RABAT);
     if (DOKH.NARZUT_RABAT != 0 && documentId() > 0) warnOfCorrections();
-    if (edit.overDocument()) return totals.SumujDokument();
-    list.wereRepriced();
-    chargeCreditLimit(list, before);
+    sumAnew();
+    if (!edit.overDocument()) chargeCreditLimit(list, before);
 }
 
 void Discount::coverNewPositions()
@@ -174,7 +173,7 @@ void Discount::warnOfAttached() const
 
 void Discount::takeBack(decimal former) const
 {
-    if (DOKH.NARZUT_RABAT != former) write(former);
+    if (thresholdGiven || DOKH.NARZUT_RABAT != former) write(former);
 }
 
 void Discount::warnOfCorrections() const
@@ -205,13 +204,15 @@ void Discount::convertAmount()
 // The threshold's percent comes on top of the document's discount, and is taken back if the approval was stopped after it.
 void Discount::ZastosujProgiRabatowe()
 {
-    if (!edit.adding() || !edit.stored() || !isSale() || fixed() || !settingIs("u", "ProgiRabat")) return;
-    if (std::exchange(thresholdGiven, false) && write(DOKH.NARZUT_RABAT)) list.wereRepriced();
-    const decimal threshold = invoices::thresholdDiscount(database(), GLO::ID_FIRMY, DOKH.WARTOSC_BRUTTO);
+    if (!edit.unbooked() || !isSale() || fixed() || !settingIs("u", "ProgiRabat")) return;
+    if (std::exchange(thresholdGiven, false) && write(DOKH.NARZUT_RABAT)) sumAnew();
+    threshold = invoices::thresholdDiscount(database(), GLO::ID_FIRMY, DOKH.WARTOSC_BRUTTO);
     if (threshold == 0) return;
     thresholdGiven = write(DOKH.NARZUT_RABAT, {}, threshold);
-    list.wereRepriced();
+    sumAnew();
 }
+
+void Discount::sumAnew() { edit.overDocument() ? totals.SumujDokument() : list.wereRepriced(); }
 
 void Discount::PokazProgiRabatowe()
 {

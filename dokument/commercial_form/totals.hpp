@@ -49,9 +49,11 @@ public:
     void takeBack(decimal former) const;  // from the warehouse document, when the invoice over it is given up
     void ZastosujProgiRabatowe();
     void PokazProgiRabatowe();
+    decimal threshold = 0;  // that the approval has found
 private:
     bool fixed() const;
-    bool write(decimal percent, ref from = {}, decimal threshold = 0) const;  // true = a position has changed
+    bool write(decimal percent, ref from = {}, decimal more = 0) const;  // true = a position has changed
+    void sumAnew();
     void warnOfCorrections() const;
     void convertAmount();
     Edit& edit;

@@ -100,11 +100,11 @@ Rows approveNew(Server& db, const QZ_ZatwierdzDokumentHandlowy& a)
     return {};
 }
 
-void followHeader(Server& db, ref invoice, decimal discount)
+void followHeader(Server& db, ref invoice, decimal discount, decimal threshold)
 {
     const Invoice h = readInvoice(db, invoice);
     for (const Document& d : documentsOf(db, invoice))
-        if (d.isOpen()) giveDiscount(db, h.ID_FIRMY, warehouse::positionsOf(warehouse::ofWarehouse, d.id()), discount);
+        if (d.isOpen()) giveDiscount(db, h.ID_FIRMY, warehouse::positionsOf(warehouse::ofWarehouse, d.id()), discount, threshold);
     vat::store(db, h, vat::entriesOf(db, h));
 }
 
@@ -124,7 +124,7 @@ Rows addOverDocument(Server& db, const QZ_DodajDokumentHandlowy& a)
     db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ID_DOK_HANDLOWEGO = {} where ID_DOK_MAGAZYNOWEGO = {}", invoice, d.id());
     takeDemandedVat(db, readInvoice(db, invoice), d);
     warehouse::presets::declareUnderInvoice(db, d.id());
-    followHeader(db, invoice, signedDiscount(a.discount, a.discountSign));
+    followHeader(db, invoice, signedDiscount(a.discount, a.discountSign), a.threshold);
     payments::takeAdvancesOfOrders(db, invoice);
     return Rows::of(invoice);
 }
@@ -150,7 +150,7 @@ Rows approveChange(Server& db, const QZ_ZatwierdzZmianyDokumentuHandlowego& a)
         return {};
     }
     if (h.FLAGA_STANU == added) payments::recordPaidAtOnce(db, h, a.payment);
-    followHeader(db, a.invoice, signedDiscount(a.discount, a.discountSign));
+    followHeader(db, a.invoice, signedDiscount(a.discount, a.discountSign), a.threshold);
     payments::takeAdvancesOfOrders(db, a.invoice);
     return {};
 }

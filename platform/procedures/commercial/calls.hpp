@@ -139,6 +139,7 @@ struct QZ_DodajDokumentHandlowy : Group {
     COLUMN(ref,        user);
     COLUMN(int32,      registration);
     COLUMN(date,       receivedDay);
+    COLUMN(decimal,    threshold, "optional");  // that the positions of a document being entered get on top of the discount
 };
 
 // Makes a change final. What was paid stays paid.
@@ -186,6 +187,7 @@ struct QZ_ZatwierdzZmianyDokumentuHandlowego : Group {
     COLUMN(bool,       simplified);
     COLUMN(bool,       advanceDeferred);
     COLUMN(date,       receivedDay);
+    COLUMN(decimal,    threshold, "optional");  // that the positions of a document being entered get on top of the discount
 };
 
 // The flags that the approval has no arguments for.

@@ -104,8 +104,10 @@ TEST(OlderCompany, IsBroughtUpToDateBehindAWindowThatOffersNoWayToStopIt)
         {
             for (const auto& control : window->controls)
                 if (!control->hidden) shown += control->caption + "|";
+            takesEsc = std::ranges::count(window->alerts, int(Key::Esc)) > 0;
         }
         std::string shown;
+        bool takesEsc = false;
     } person;
     const Company made;
     const std::string file = made.file() + ".starsza";
@@ -123,4 +125,5 @@ TEST(OlderCompany, IsBroughtUpToDateBehindAWindowThatOffersNoWayToStopIt)
     useDatabase(nullptr);
     EXPECT_THAT(person.shown, testing::HasSubstr("Przygotowuję firmę do pracy z nową wersją programu."));
     EXPECT_THAT(person.shown, testing::Not(testing::HasSubstr("Przerwij")));
+    EXPECT_TRUE(person.takesEsc) << "it would end the program at the login";
 }

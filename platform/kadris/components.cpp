@@ -96,6 +96,7 @@ PleaseWait::PleaseWait(text caption, text what, bool stoppable)
 {
     layout(column(What, Bar, row(stretch(), Stop)));
     appear(stoppable ? &Stop : nullptr);
+    if (alone()) alert(Key::Esc);  // or it would leave the window that comes next
     show();
 }
 

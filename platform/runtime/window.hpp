@@ -72,7 +72,8 @@ protected:
     void takeEvents();         // until a close request passes
     bool takeWaitingEvents();  // for a window that stands during long work; false = it was closed
     void disappear();
-    virtual void failed(text what);  // an exception left a handler
+    bool alone() const { return !below; }  // on its thread
+    virtual void failed(text what);        // an exception left a handler
     virtual void closeRefused() {}
     virtual void eventTaken() {}  // after every event and before every wait
     void post(Message);

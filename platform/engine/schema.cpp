@@ -24,7 +24,7 @@ namespace engine {
 namespace {
 
 // Raise it with every change of a table, key, view or trigger: an older build must know to leave the file alone.
-constexpr int edition = 28;
+constexpr int edition = 29;
 constexpr int wording = 1;  // raise it when this file words the same tables differently
 constexpr int collationVersions = 1000;
 
@@ -157,7 +157,8 @@ bool setsKeptColumn(text trigger, const TableInfo& table)
 void fillKeptColumns(Server::Body& body, text trigger)
 {
     enum Word { name, after, update, of, firstColumn };
-    auto words = split(replaced(trigger.substr(0, trigger.find(" begin ")), ",", ""), ' ');
+    const text head = trigger.substr(0, trigger.find(" begin "));
+    auto words = split(replaced(head.substr(0, head.find(" when ")), ",", ""), ' ');
     if (words.size() <= firstColumn || words[of] != "of" || words[words.size() - 2] != "on") return;
     if (std::ranges::none_of(tables(), [&](const TableInfo* table) { return setsKeptColumn(trigger, *table); })) return;
     body.native(fmt::format("create trigger {}", trigger));

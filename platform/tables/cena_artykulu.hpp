@@ -21,9 +21,9 @@ struct CenaArtykulu : Group {
         {"CENA_ARTYKULU_IDART", "ID_ARTYKULU, ID_CENY"},
     };
     static constexpr const char* triggers[] = {
-        "CENA_USTALONA_INACZEJ after update of CENA_NETTO, CENA_BRUTTO on CENA_ARTYKULU begin"
+        "CENA_USTALONA_INACZEJ after update of CENA_NETTO, CENA_BRUTTO on CENA_ARTYKULU when old.KROTNOSC_ZAKUPU <> 0 begin"
         " update CENA_ARTYKULU set KROTNOSC_ZAKUPU = 0 where ID_CENY = new.ID_CENY and ID_ARTYKULU = new.ID_ARTYKULU"
-        " and KROTNOSC_ZAKUPU = old.KROTNOSC_ZAKUPU and KROTNOSC_ZAKUPU <> 0 and not exists (select 1 from ARTYKUL a"
+        " and KROTNOSC_ZAKUPU = old.KROTNOSC_ZAKUPU and not exists (select 1 from ARTYKUL a"
         " where a.ID_ARTYKULU = new.ID_ARTYKULU and min(abs(a.CENA_ZAKUPU_NETTO * new.KROTNOSC_ZAKUPU - new.CENA_NETTO),"
         " abs(a.CENA_ZAKUPU_BRUTTO * new.KROTNOSC_ZAKUPU - new.CENA_BRUTTO),"
         " abs(a.C_ZAKUPU_NETTO_WAL * new.KROTNOSC_ZAKUPU - new.CENA_NETTO),"

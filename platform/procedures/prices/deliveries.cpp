@@ -68,35 +68,60 @@ HX_PrzeliczCenyDlaArt moveOf(Server& db, const Standing& now, const Purchase& be
             .onMargin = now.article.MARZOWY != 0};
 }
 
-// Today's sale prices follow from the purchase price of `before`, as far as their markups ask for. Whoever mends a purchase leaves those that
-// are at a loss. Where nobody was asked, as for a correction, only those follow that deliveries have moved before and that nobody has typed
-// since.
+// Whoever has typed a price since a purchase that is mended now may have typed it beside a slip. So it goes by today's markup or by the one that the
+// purchase had found, whichever moves it less, and never against the purchase.
+CenaArtykulu movedLess(CenaArtykulu typed, const CenaArtykulu& byToday, const CenaArtykulu& byFound)
+{
+    const decimal today = byToday.CENA_BRUTTO - typed.CENA_BRUTTO, found = byFound.CENA_BRUTTO - typed.CENA_BRUTTO;
+    if (std::fabs(today) <= std::fabs(found)) return byToday;
+    if (today * found >= 0) return byFound;
+    typed.KROTNOSC_ZAKUPU = 0;
+    return typed;
+}
+
+// Sale prices follow from the purchase price of `before` as far as their markups ask for, and one at a loss only after a new delivery. What the
+// mended delivery has moved itself follows from what it had found instead. Where nobody was asked, as for a correction, only those follow that
+// deliveries have moved before and that nobody has typed since.
 void keepMargins(Server& db, const CenaDostawy& delivery, Standing& now, const Purchase& before, bool asked, bool isNew)
 {
-    const HX_PrzeliczCenyDlaArt move = moveOf(db, now, before);
-    const std::vector<MovedPrice> moved = movedBy(db, delivery);
+    const HX_PrzeliczCenyDlaArt move = moveOf(db, now, before), fromFound = moveOf(db, now, foundBy(delivery));
+    const std::vector<MovedPrice> known = pricesFoundBy(db, delivery);
     std::vector<CenaArtykulu> made;
     for (const CenaArtykulu& price : now.sales) {
-        const auto own = std::ranges::find(moved, price.ID_CENY, &MovedPrice::ID_CENY);
-        const bool stands = own != moved.end() && own->stands(price);
+        const auto own = std::ranges::find(known, price.ID_CENY, &MovedPrice::ID_CENY);
+        const bool stands = own != known.end() && own->stands(price);
         if (!asked && !stands) continue;
-        const CenaArtykulu follows = afterDelivery(db, move, price, isNew || !asked);
+        if (stands && own->wasMoved()) {
+            made.push_back(afterDelivery(db, fromFound, own->asFound(price), true));
+            remember(db, delivery, own->asFound(price), made.back(), own->ZMIANA);
+            continue;
+        }
+        CenaArtykulu follows = afterDelivery(db, move, price, isNew || !asked);
+        const bool typed = own != known.end() && !stands && !(own->wasLeft() && own->isAsFound(price));
+        if (typed) {
+            CenaArtykulu found = own->asFound(price);
+            found.KROTNOSC_ZAKUPU = 0;
+            follows = movedLess(price, follows, afterDelivery(db, fromFound, found, true));
+        }
+        made.push_back(follows);
         // What somebody has typed stays his until a delivery moves it.
         if (!stands && follows.CENA_BRUTTO == price.CENA_BRUTTO && !isOfDelivery(db, price)) continue;
-        remember(db, delivery, stands ? own->asFound(price) : price, follows);
-        made.push_back(follows);
+        remember(db, delivery, stands ? own->asFound(price) : price, follows,
+                 typed ? +CenaSprzedDostawy::typedMeanwhile : +CenaSprzedDostawy::moved);
     }
     now.set(made);
 }
 
 // Sale prices stay, and the markups by which they were set stay known; not a loss on a purchase that is mended, which may have been a slip.
-void noteMargins(Server& db, Standing& now, const Purchase& before, bool isNew)
+void noteMargins(Server& db, const CenaDostawy& delivery, Standing& now, const Purchase& before, bool isNew)
 {
     const HX_PrzeliczCenyDlaArt move = moveOf(db, now, before);
     std::vector<CenaArtykulu> noted;
-    for (const CenaArtykulu& price : now.sales)
+    for (const CenaArtykulu& price : now.sales) {
+        if (isNew) remember(db, delivery, price, price, CenaSprzedDostawy::left);
         if (const CenaArtykulu left = leftByDelivery(db, move, price, isNew); left.KROTNOSC_ZAKUPU != price.KROTNOSC_ZAKUPU)
             noted.push_back(left);
+    }
     now.set(noted);
 }
 
@@ -121,14 +146,14 @@ void take(Server& db, const Delivery& d, CenaDostawy& known, int answer, bool is
     const bool asked = answer > warehouse::noPrices, typedSince = !isNew && before.base.net != known.CENA_NETTO;
     if (asked) known.PRZELICZA = answer;
     if (isNew || (asked && typedSince)) setFound(known, before);
-    // What it has made of sale prices on another day has ended with that.
-    if (isNew && asked) db.execute("delete from CENA_SPRZED_DOSTAWY where ID_POZ_DOK_MAG = {}", known.ID_POZ_DOK_MAG);
+    // What it has made of sale prices on another day, or beside another purchase price, has ended with that.
+    if (asked && (isNew || typedSince)) db.execute("delete from CENA_SPRZED_DOSTAWY where ID_POZ_DOK_MAG = {}", known.ID_POZ_DOK_MAG);
     std::tie(known.CENA_NETTO, known.CENA_BRUTTO, known.KURS) = std::tie(d.net, d.gross, d.rate);
     if (known.PRZELICZA == warehouse::noPrices || (typedSince && !asked)) return;
     now.set(priceOf(db, d, now), d.day);
     if (isNew && !asked) turn(db, known, now, true);
     else if (known.PRZELICZA == warehouse::allPrices) keepMargins(db, known, now, before, asked, isNew);
-    else noteMargins(db, now, before, isNew);
+    else noteMargins(db, known, now, before, isNew);
 }
 
 // All prices become what the delivery has found, but for those that somebody has typed since.

@@ -6,12 +6,12 @@
 namespace prices {
 Purchase foundBy(const CenaDostawy& d) { return {{d.ZASTANA_NETTO, d.ZASTANA_BRUTTO}, {d.ZASTANA_NETTO_WAL, d.ZASTANA_BRUTTO_WAL}}; }
 
-void remember(Server& db, const CenaDostawy& delivery, const CenaArtykulu& found, const CenaArtykulu& made)
+void remember(Server& db, const CenaDostawy& delivery, const CenaArtykulu& found, const CenaArtykulu& made, int what)
 {
     db.execute("insert or replace into CENA_SPRZED_DOSTAWY (ID_POZ_DOK_MAG, ID_CENY, CENA_NETTO, CENA_BRUTTO, KROTNOSC_ZAKUPU,"
-               " PO_DOSTAWIE_NETTO, PO_DOSTAWIE_BRUTTO) values ({}, {}, {}, {}, {}, {}, {})",
+               " PO_DOSTAWIE_NETTO, PO_DOSTAWIE_BRUTTO, ZMIANA) values ({}, {}, {}, {}, {}, {}, {}, {})",
                delivery.ID_POZ_DOK_MAG, found.ID_CENY, found.CENA_NETTO, found.CENA_BRUTTO, found.KROTNOSC_ZAKUPU, made.CENA_NETTO,
-               made.CENA_BRUTTO);
+               made.CENA_BRUTTO, what);
 }
 
 void setFound(CenaDostawy& delivery, const Purchase& found)
@@ -31,6 +31,13 @@ void store(Server& db, const CenaDostawy& n)
 
 std::vector<MovedPrice> movedBy(Server& db, const CenaDostawy& delivery)
 {
+    std::vector<MovedPrice> moved = pricesFoundBy(db, delivery);
+    std::erase_if(moved, &MovedPrice::wasLeft);
+    return moved;
+}
+
+std::vector<MovedPrice> pricesFoundBy(Server& db, const CenaDostawy& delivery)
+{
     return readAll<MovedPrice>(db, "from CENA_SPRZED_DOSTAWY where ID_POZ_DOK_MAG = {}", delivery.ID_POZ_DOK_MAG);
 }
 
@@ -38,7 +45,7 @@ bool isOfDelivery(Server& db, const CenaArtykulu& price)
 {
     return anyRow(db,
                   "from CENA_DOSTAWY d cross join CENA_SPRZED_DOSTAWY s on s.ID_POZ_DOK_MAG = d.ID_POZ_DOK_MAG and s.ID_CENY = {}"
-                  " where d.ID_ARTYKULU = {} and s.PO_DOSTAWIE_BRUTTO = {}",
+                  " where d.ID_ARTYKULU = {} and s.PO_DOSTAWIE_BRUTTO = {} and s.ZMIANA <> CenaSprzedDostawy::left",
                   price.ID_CENY, price.ID_ARTYKULU, price.CENA_BRUTTO);
 }
 
@@ -120,9 +127,11 @@ void Standing::set(const std::vector<CenaArtykulu>& changed)
 void Standing::takeOver(const CenaDostawy& gone)
 {
     if (next)
-        db.execute("insert or ignore into CENA_SPRZED_DOSTAWY (ID_POZ_DOK_MAG, ID_CENY, CENA_NETTO, CENA_BRUTTO, KROTNOSC_ZAKUPU,"
-                   " PO_DOSTAWIE_NETTO, PO_DOSTAWIE_BRUTTO) select {}, ID_CENY, CENA_NETTO, CENA_BRUTTO, KROTNOSC_ZAKUPU,"
-                   " PO_DOSTAWIE_NETTO, PO_DOSTAWIE_BRUTTO from CENA_SPRZED_DOSTAWY where ID_POZ_DOK_MAG = {}",
-                   next, gone.ID_POZ_DOK_MAG);
+        db.execute(
+            "insert or replace into CENA_SPRZED_DOSTAWY (ID_POZ_DOK_MAG, ID_CENY, CENA_NETTO, CENA_BRUTTO, KROTNOSC_ZAKUPU,"
+            " PO_DOSTAWIE_NETTO, PO_DOSTAWIE_BRUTTO, ZMIANA) select {}, ID_CENY, CENA_NETTO, CENA_BRUTTO, KROTNOSC_ZAKUPU,"
+            " PO_DOSTAWIE_NETTO, PO_DOSTAWIE_BRUTTO, ZMIANA from CENA_SPRZED_DOSTAWY g where ID_POZ_DOK_MAG = {} and not exists (select 1"
+            " from CENA_SPRZED_DOSTAWY n where n.ID_POZ_DOK_MAG = {} and n.ID_CENY = g.ID_CENY and n.ZMIANA <> CenaSprzedDostawy::left)",
+            next, gone.ID_POZ_DOK_MAG, next);
 }
 }

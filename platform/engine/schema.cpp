@@ -145,22 +145,22 @@ void makeTriggers(Server::Body& body, const TableInfo& table)
     }
 }
 
-bool setsKeptColumn(text trigger, const TableInfo& table)
+bool setsKeptColumn(text trigger, const TableInfo& table, bool isNew)
 {
     auto at = trigger.find(fmt::format("update {} set", table.name));
     return at != text::npos && std::ranges::any_of(table.layout->columns, [&](const ColumnInfo& column) {
-               return (hasNote(column, "kept") || hasNote(column, "cleared")) && trigger.find(column.name, at) != text::npos;
+               return (hasNote(column, "kept") || (isNew && hasNote(column, "cleared"))) && trigger.find(column.name, at) != text::npos;
            });
 }
 
-// The older rows get what a new trigger keeps: it runs once over all of them, while no other trigger can follow.
-void fillKeptColumns(Server::Body& body, text trigger)
+// The older rows get what a new trigger keeps: it runs once over all of them, while no other trigger can follow. What it had left in a cleared
+// column before it was worded otherwise still holds.
+void fillKeptColumns(Server::Body& body, text trigger, bool isNew)
 {
     enum Word { name, after, update, of, firstColumn };
-    const text head = trigger.substr(0, trigger.find(" begin "));
-    auto words = split(replaced(head.substr(0, head.find(" when ")), ",", ""), ' ');
+    auto words = split(replaced(trigger.substr(0, std::min(trigger.find(" when "), trigger.find(" begin "))), ",", ""), ' ');
     if (words.size() <= firstColumn || words[of] != "of" || words[words.size() - 2] != "on") return;
-    if (std::ranges::none_of(tables(), [&](const TableInfo* table) { return setsKeptColumn(trigger, *table); })) return;
+    if (std::ranges::none_of(tables(), [&](const TableInfo* table) { return setsKeptColumn(trigger, *table, isNew); })) return;
     body.native(fmt::format("create trigger {}", trigger));
     body.native(fmt::format("update {0} set {1} = {1}", words.back(), words[firstColumn]));
     body.native("drop trigger " + words[name]);
@@ -194,8 +194,12 @@ void rebuild(Server::Body& body)
     for (const TableInfo* view : stored)
         if (view->isView()) body.native("create " + viewText(*view));
     for (const TableInfo* table : stored)
-        for (text trigger : table->triggers)
-            if (!hadTriggers.contains("CREATE TRIGGER " + withoutNames(trigger))) fillKeptColumns(body, trigger);
+        for (text trigger : table->triggers) {
+            const std::string create = "CREATE TRIGGER ", name = create + std::string(trigger.substr(0, trigger.find(' ') + 1));
+            const auto had = hadTriggers.lower_bound(name);
+            if (!hadTriggers.contains(create + withoutNames(trigger)))
+                fillKeptColumns(body, trigger, had == hadTriggers.end() || !had->starts_with(name));
+        }
     for (const TableInfo* table : stored) makeTriggers(body, *table);
 }
 

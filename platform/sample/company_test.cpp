@@ -1,6 +1,7 @@
 #include "platform/engine/schema.hpp"
 #include "platform/testing/company.hpp"
 #include "platform/testing/shown.hpp"
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 using namespace sample;
@@ -45,20 +46,23 @@ TEST(SampleCompany, DamageIsFound)
     }
 }
 
-TEST(OlderFile, MarkupsEndThatDisagreeWithTodaysPrices)
+// Where it had the trigger, only in other words, purchases have left the price behind since.
+TEST(OlderFile, MarkupsEndThatDisagreeWithTodaysPricesUnlessItHadTheirTrigger)
 {
-    Company company;
-    const auto markups = [](Server& in) {
-        return shown(in.query("select ID_ARTYKULU, KROTNOSC_ZAKUPU from CENA_ARTYKULU where ID_CENY = {} and ID_ARTYKULU in ({}, {})"
-                              " order by 1",
-                              sample::retailPrice, sample::cement, sample::paint));
-    };
-    company.db.run("drop trigger CENA_USTALONA_INACZEJ");
-    company.db.execute("update CENA_ARTYKULU set KROTNOSC_ZAKUPU = iif(ID_ARTYKULU = {}, 1.3, 1.66666667)", sample::cement);
-    company.db.run("pragma user_version=1");
-    useDatabase(nullptr);
-    Server later(company.file());
-    EXPECT_EQ(markups(later), "1|0; 4|1.66666667") << "cement is sold at 20.00 and bought at 14.00, paint at 100.00 and 60.00";
+    for (const auto& [had, ofCement] : {std::pair(false, "0"), {true, "1.3"}}) {
+        Company company;
+        company.db.run("drop trigger CENA_USTALONA_INACZEJ");
+        company.db.execute("update CENA_ARTYKULU set KROTNOSC_ZAKUPU = iif(ID_ARTYKULU = {}, 1.3, 1.66666667)", sample::cement);
+        if (had) company.db.run("create trigger CENA_USTALONA_INACZEJ after update of CENA_NETTO on CENA_ARTYKULU begin select 1; end");
+        company.db.run("pragma user_version=1");
+        useDatabase(nullptr);
+        Server later(company.file());
+        EXPECT_EQ(shown(later.query("select ID_ARTYKULU, KROTNOSC_ZAKUPU from CENA_ARTYKULU where ID_CENY = {} and ID_ARTYKULU in ({}, {})"
+                                    " order by 1",
+                                    sample::retailPrice, sample::cement, sample::paint)),
+                  fmt::format("1|{}; 4|1.66666667", ofCement))
+            << "cement is sold at 20.00 and bought at 14.00, paint at 100.00 and 60.00";
+    }
 }
 
 TEST(OlderFile, KeptColumnsAreFilledWhenTheyArrive)

@@ -11,11 +11,6 @@ struct CenaSprzedDostawy : Group {
     COLUMN(Decimal<8>, KROTNOSC_ZAKUPU);
     COLUMN(Decimal<4>, PO_DOSTAWIE_NETTO);
     COLUMN(Decimal<4>, PO_DOSTAWIE_BRUTTO);
-    enum What : byte {
-        moved,
-        left,
-        typedMeanwhile
-    };                     // the last was moved when the delivery was mended, from what somebody had typed beside it
-    COLUMN(byte,       ZMIANA);  // a What
+    COLUMN(byte,       ZOSTAJE);  // 1 = the delivery was to leave it
     static constexpr TableKey keys[] = {{"PK_CENA_SPRZED_DOSTAWY", "ID_POZ_DOK_MAG, ID_CENY", TableKey::Unique}};
 };

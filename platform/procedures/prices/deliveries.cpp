@@ -68,57 +68,48 @@ HX_PrzeliczCenyDlaArt moveOf(Server& db, const Standing& now, const Purchase& be
             .onMargin = now.article.MARZOWY != 0};
 }
 
-// Whoever has typed a price since a purchase that is mended now may have typed it beside a slip. So it goes by today's markup or by the one that the
-// purchase had found, whichever moves it less, and never against the purchase.
-CenaArtykulu movedLess(CenaArtykulu typed, const CenaArtykulu& byToday, const CenaArtykulu& byFound)
+// What one of two markups makes of a price: the one that moves it less. It stays where they disagree about the direction and the first goes further.
+CenaArtykulu movedLess(const CenaArtykulu& price, const CenaArtykulu& byOne, const CenaArtykulu& byOther)
 {
-    const decimal today = byToday.CENA_BRUTTO - typed.CENA_BRUTTO, found = byFound.CENA_BRUTTO - typed.CENA_BRUTTO;
-    if (std::fabs(today) <= std::fabs(found)) return byToday;
-    if (today * found >= 0) return byFound;
-    typed.KROTNOSC_ZAKUPU = 0;
-    return typed;
+    const decimal one = byOne.CENA_BRUTTO - price.CENA_BRUTTO, other = byOther.CENA_BRUTTO - price.CENA_BRUTTO;
+    if (std::fabs(one) <= std::fabs(other)) return byOne;
+    return one * other < 0 ? price : byOther;
 }
 
-// Sale prices follow from the purchase price of `before` as far as their markups ask for, and one at a loss only after a new delivery. What the
-// mended delivery has moved itself follows from what it had found instead. Where nobody was asked, as for a correction, only those follow that
-// deliveries have moved before and that nobody has typed since.
+// Sale prices follow by today's markup, but no further than by the one that the delivery has found: before it was mended it may have been a slip.
+// Where nobody was asked, as for a correction, only those follow that deliveries have moved before and that nobody has typed since.
 void keepMargins(Server& db, const CenaDostawy& delivery, Standing& now, const Purchase& before, bool asked, bool isNew)
 {
-    const HX_PrzeliczCenyDlaArt move = moveOf(db, now, before), fromFound = moveOf(db, now, foundBy(delivery));
-    const std::vector<MovedPrice> known = pricesFoundBy(db, delivery);
+    const HX_PrzeliczCenyDlaArt move = moveOf(db, now, before), fromFound = isNew ? move : moveOf(db, now, foundBy(delivery));
+    const std::vector<FoundPrice> known = pricesFoundBy(db, delivery);
     std::vector<CenaArtykulu> made;
     for (const CenaArtykulu& price : now.sales) {
-        const auto own = std::ranges::find(known, price.ID_CENY, &MovedPrice::ID_CENY);
-        const bool stands = own != known.end() && own->stands(price);
-        if (!asked && !stands) continue;
-        if (stands && own->wasMoved()) {
-            made.push_back(afterDelivery(db, fromFound, own->asFound(price), true));
-            remember(db, delivery, own->asFound(price), made.back(), own->ZMIANA);
-            continue;
+        const auto own = std::ranges::find(known, price.ID_CENY, &FoundPrice::ID_CENY);
+        const bool stands = own != known.end() && own->stands(price), isMade = stands && !own->ZOSTAJE;
+        if (!asked && !isMade) continue;
+        CenaArtykulu from = stands ? own->asFound(price) : price, found = from;
+        const bool besideSlip = own != known.end() && !stands && before.base.net != fromFound.formerNet;
+        if (besideSlip) {  // perhaps: somebody has typed it there, and its markup says nothing
+            found = own->asFound(price);
+            from.KROTNOSC_ZAKUPU = found.KROTNOSC_ZAKUPU = 0;
         }
-        CenaArtykulu follows = afterDelivery(db, move, price, isNew || !asked);
-        const bool typed = own != known.end() && !stands && !(own->wasLeft() && own->isAsFound(price));
-        if (typed) {
-            CenaArtykulu found = own->asFound(price);
-            found.KROTNOSC_ZAKUPU = 0;
-            follows = movedLess(price, follows, afterDelivery(db, fromFound, found, true));
-        }
-        made.push_back(follows);
+        if (fromFound.formerNet == 0) found.CENA_NETTO = found.CENA_BRUTTO = 0;  // a first purchase finds no markup but the category's
+        made.push_back(afterDelivery(db, move, price, isNew || !asked));
+        if (!isNew) made.back() = movedLess(from, made.back(), afterDelivery(db, fromFound, found, true));
         // What somebody has typed stays his until a delivery moves it.
-        if (!stands && follows.CENA_BRUTTO == price.CENA_BRUTTO && !isOfDelivery(db, price)) continue;
-        remember(db, delivery, stands ? own->asFound(price) : price, follows,
-                 typed ? +CenaSprzedDostawy::typedMeanwhile : +CenaSprzedDostawy::moved);
+        if (isMade || made.back().CENA_BRUTTO != price.CENA_BRUTTO || isOfDelivery(db, price)) remember(db, delivery, from, made.back());
     }
     now.set(made);
 }
 
 // Sale prices stay, and the markups by which they were set stay known; not a loss on a purchase that is mended, which may have been a slip.
+// So does what a new purchase price has found, for when that is mended.
 void noteMargins(Server& db, const CenaDostawy& delivery, Standing& now, const Purchase& before, bool isNew)
 {
     const HX_PrzeliczCenyDlaArt move = moveOf(db, now, before);
     std::vector<CenaArtykulu> noted;
     for (const CenaArtykulu& price : now.sales) {
-        if (isNew) remember(db, delivery, price, price, CenaSprzedDostawy::left);
+        if (isNew && move.net != move.formerNet) remember(db, delivery, price, price, true);
         if (const CenaArtykulu left = leftByDelivery(db, move, price, isNew); left.KROTNOSC_ZAKUPU != price.KROTNOSC_ZAKUPU)
             noted.push_back(left);
     }
@@ -130,7 +121,7 @@ void noteMargins(Server& db, const CenaDostawy& delivery, Standing& now, const P
 void turn(Server& db, const CenaDostawy& delivery, Standing& now, bool comeBack)
 {
     std::vector<CenaArtykulu> turned;
-    for (MovedPrice moved : movedBy(db, delivery)) {
+    for (FoundPrice moved : movedBy(db, delivery)) {
         if (comeBack) moved.swapSides();
         const auto price = std::ranges::find(now.sales, moved.ID_CENY, &CenaArtykulu::ID_CENY);
         if (price != now.sales.end() && moved.stands(*price)) turned.push_back(moved.asFound(*price));

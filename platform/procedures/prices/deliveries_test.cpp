@@ -404,6 +404,9 @@ TEST_F(DeliveryPrices, FollowAMendedPurchaseFromWhatItHadFound)
                  {28, 40, {{2.8, yes}}, 45, {28}, "28; 45"},
                  {28, 40, {{2.8, no}}, 42, {28}, "28; 42"},
                  {28, 40, {{2.8, yes}}, 40, {2.9, 280, 28}, "28; 40"},
+                 {28, 40, {{2.8, yes}}, 40, {2.9, 28}, "28; 40"},
+                 {28, 40, {{2.8, yes}}, 42, {28, 29}, "29; 43.5"},
+                 {28, 40, {{28, yes}}, 45, {30}, "30; 48.21"},
                  {10, 15, {{12, yes}}, 17, {13}, "13; 18.42"},
                  {10, 15, {{12, yes}}, 17, {130, 13}, "13; 18.42"},
              }) {
@@ -424,6 +427,19 @@ TEST_F(DeliveryPrices, FollowAMendedPurchaseFromWhatItHadFound)
     invoice(slip,
             [&](ref id) { db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set " + priced(28) + " where ID_DOK_HANDLOWEGO = {}", id); });
     EXPECT_EQ(prices(), "28; 40") << "by its invoice";
+}
+
+// The sale price was typed when the article was new. There was no markup yet, but the category's.
+TEST_F(DeliveryPrices, FollowAMendedFirstPurchase)
+{
+    for (const auto& [bought, mended, expected] : {std::tuple(34.0, 35, "35; 41.18"), {3.4, 34, "34; 49.3"}}) {
+        typePurchase(0);
+        typeSale(40);
+        const ref first = buy(bought);
+        edit(first, priced(mended));
+        EXPECT_EQ(prices(), expected);
+        remove(first);
+    }
 }
 
 TEST_F(DeliveryPrices, FollowACorrectionOnlyWhereDeliveriesHaveMovedThem)

@@ -25,22 +25,17 @@ struct Priced : Group {
     COLUMN(Decimal<4>, C_ZAKUPU_BRUTTO_WAL);
 };
 
-// A sale price that a delivery has moved, or found to agree with it; or has only found, where sale prices were to stay.
-struct MovedPrice : CenaSprzedDostawy {
-    bool stands(const CenaArtykulu& now) const
-    {
-        return !wasLeft() && PO_DOSTAWIE_NETTO == now.CENA_NETTO && PO_DOSTAWIE_BRUTTO == now.CENA_BRUTTO;
-    }
-    bool wasLeft() const { return ZMIANA == left; }
-    bool wasMoved() const { return ZMIANA == moved && PO_DOSTAWIE_BRUTTO != CENA_BRUTTO; }
-    bool isAsFound(const CenaArtykulu& now) const { return CENA_NETTO == now.CENA_NETTO && CENA_BRUTTO == now.CENA_BRUTTO; }
+// A sale price that a delivery has found.
+struct FoundPrice : CenaSprzedDostawy {
+    // As the delivery has made or left it.
+    bool stands(const CenaArtykulu& now) const { return PO_DOSTAWIE_NETTO == now.CENA_NETTO && PO_DOSTAWIE_BRUTTO == now.CENA_BRUTTO; }
     CenaArtykulu asFound(CenaArtykulu now) const;
     void swapSides();  // what it was before, and what the delivery has made of it
 };
-std::vector<MovedPrice> movedBy(Server&, const CenaDostawy&);        // without those that it has left
-std::vector<MovedPrice> pricesFoundBy(Server&, const CenaDostawy&);  // all of them
-bool isOfDelivery(Server&, const CenaArtykulu&);                     // one has made it what it is
-void remember(Server&, const CenaDostawy&, const CenaArtykulu& found, const CenaArtykulu& made, int what);  // a CenaSprzedDostawy::What
+std::vector<FoundPrice> pricesFoundBy(Server&, const CenaDostawy&);
+std::vector<FoundPrice> movedBy(Server&, const CenaDostawy&);  // without those that were to stay
+bool isOfDelivery(Server&, const CenaArtykulu&);               // one has made it what it is
+void remember(Server&, const CenaDostawy&, const CenaArtykulu& found, const CenaArtykulu& made, bool stays = false);
 
 Purchase foundBy(const CenaDostawy&);
 void setFound(CenaDostawy&, const Purchase&);

@@ -95,7 +95,8 @@ void keepMargins(Server& db, const CenaDostawy& delivery, Standing& now, const P
         }
         if (fromFound.formerNet == 0) found.CENA_NETTO = found.CENA_BRUTTO = 0;  // a first purchase finds no markup but the category's
         made.push_back(afterDelivery(db, move, price, isNew || !asked));
-        if (!isNew) made.back() = movedLess(from, made.back(), afterDelivery(db, fromFound, found, true));
+        const bool agreed = isMade && own->CENA_BRUTTO == price.CENA_BRUTTO;  // with the delivery, which has not moved it
+        if (!isNew && !agreed) made.back() = movedLess(from, made.back(), afterDelivery(db, fromFound, found, true));
         // What somebody has typed stays his until a delivery moves it.
         if (isMade || made.back().CENA_BRUTTO != price.CENA_BRUTTO || isOfDelivery(db, price)) remember(db, delivery, from, made.back());
     }

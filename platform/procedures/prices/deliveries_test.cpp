@@ -265,10 +265,15 @@ TEST_F(DeliveryPrices, AreNotRaisedTwiceByAGroupChange)
 // Its invoice is dearer than the receipt was.
 TEST_F(DeliveryPrices, KeepAGroupChangeWhenThePurchaseBeforeItIsMended)
 {
-    const ref bought = buy(28);
-    db.call("HX_GrupowaZmianaCenyArtykulow", "procent", 5, administrator, retailPrice, cement, "Netto");
-    edit(bought, priced(30));
-    EXPECT_EQ(prices(), "30; 45");
+    for (const auto& [operation, value, expected] :
+         std::vector<std::tuple<std::string, decimal, std::string>>{{"procent", 5, "30; 45"}, {"narzut", 45, "30; 43.5"}}) {
+        typePurchase(14);
+        typeSale(20);
+        const ref bought = buy(28);
+        db.call("HX_GrupowaZmianaCenyArtykulow", operation, value, administrator, retailPrice, cement, "Netto");
+        edit(bought, priced(30));
+        EXPECT_EQ(prices(), expected) << operation;
+    }
 }
 
 TEST_F(DeliveryPrices, KeepTheirMarkupWhenAFileBringsThemAsTheyAre)

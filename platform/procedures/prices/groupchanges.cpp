@@ -139,19 +139,27 @@ std::string newSides(const OfArticles& a)
     return a.operation == "cena" ? sides : sides + ", KROTNOSC_ZAKUPU = KROTNOSC_ZAKUPU * " + changed(side, a, 8) + " / " + side;
 }
 
+// Over `rows` of CENA_ARTYKULU as c: the latest purchase of the article.
+const std::string latestPurchase = "(select d.ID_POZ_DOK_MAG from CENA_DOSTAWY d where d.ID_ARTYKULU = c.ID_ARTYKULU and d.DATA > 0"
+                                   " order by d.ZAKUPIONA desc, d.DATA desc, d.ID_POZ_DOK_MAG desc limit 1)";
+
 // What the latest purchase has made of these prices, and what it had found, has changed with them: so it can still be mended or deleted.
 void changeWhatPurchasesFound(Server& db, const OfArticles& a, const std::string& rows)
 {
     const std::string side = enteredSide(a.mode), made = "s.PO_DOSTAWIE_" + side.substr(side.find('_') + 1),
                       times = " * c." + side + " / " + made;
-    db.execute(
-        "update CENA_SPRZED_DOSTAWY as s set CENA_NETTO = round(s.CENA_NETTO" + times + ", 2), CENA_BRUTTO = round(s.CENA_BRUTTO" + times
-        + ", 2), KROTNOSC_ZAKUPU = s.KROTNOSC_ZAKUPU" + times
-        + ", PO_DOSTAWIE_NETTO = c.CENA_NETTO, PO_DOSTAWIE_BRUTTO = c.CENA_BRUTTO from (select * from CENA_ARTYKULU where " + rows
-        + ") c where s.ID_CENY = c.ID_CENY and s.ID_POZ_DOK_MAG = (select d.ID_POZ_DOK_MAG from CENA_DOSTAWY d"
-          " where d.ID_ARTYKULU = c.ID_ARTYKULU and d.DATA > 0 order by d.ZAKUPIONA desc, d.DATA desc, d.ID_POZ_DOK_MAG desc limit 1)"
-          " and "
-        + made + " > 0 and " + changed(made, a) + " = c." + side);
+    db.execute("update CENA_SPRZED_DOSTAWY as s set CENA_NETTO = round(s.CENA_NETTO" + times + ", 2), CENA_BRUTTO = round(s.CENA_BRUTTO"
+               + times + ", 2), KROTNOSC_ZAKUPU = s.KROTNOSC_ZAKUPU" + times
+               + ", PO_DOSTAWIE_NETTO = c.CENA_NETTO, PO_DOSTAWIE_BRUTTO = c.CENA_BRUTTO from (select * from CENA_ARTYKULU where " + rows
+               + ") c where s.ID_CENY = c.ID_CENY and s.ID_POZ_DOK_MAG = " + latestPurchase + " and " + made + " > 0 and "
+               + changed(made, a) + " = c." + side);
+}
+
+// Prices by a new markup owe nothing to a purchase, and follow by it when that is mended.
+void forgetWhatPurchasesFound(Server& db, const std::string& rows)
+{
+    db.execute("delete from CENA_SPRZED_DOSTAWY where (ID_POZ_DOK_MAG, ID_CENY) in (select " + latestPurchase
+               + ", ID_CENY from (select * from CENA_ARTYKULU where " + rows + ") c)");
 }
 
 // If any were left out, only they stay marked: the change can be made again for them, and not twice for the others.
@@ -178,8 +186,10 @@ Rows changeArticles(Server& db, const OfArticles& a)
                                              + ofArticle(prices::sidesByMarkup(sqlText("{}", a.value), isGross(a.mode)))
                                        : newSides(a);
     const auto count = db.execute("update CENA_ARTYKULU set " + price + " where " + rows);
-    if (byMarkup) prices::completeSides(db, rows);
-    else if (a.operation != "cena") changeWhatPurchasesFound(db, a, rows);
+    if (byMarkup) {
+        prices::completeSides(db, rows);
+        forgetWhatPurchasesFound(db, rows);
+    } else if (a.operation != "cena") changeWhatPurchasesFound(db, a, rows);
     refuseNegative(db, "CENA_ARTYKULU", rows);
     const std::string done = "select ID_ARTYKULU from CENA_ARTYKULU where " + rows;
     const std::string others =

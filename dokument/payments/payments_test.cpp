@@ -199,6 +199,14 @@ TEST_F(Payments, WhatStaysOpenIsOwedByWhoeverPaysInItsForm)
     payPart("83");
     desk.key(Key::F10);
     EXPECT_EQ(header.ID_PLATNIKA, bank) << "who lends it, whatever his customer owes";
+
+    begin({{paint, 1}}, {.paymentForm = std::string(cash)});
+    approval(cash, true);
+    pickWith(Key::F6, card);
+    payPart("40");
+    desk.answer("Czy zmienić formę płatności", "Tak");
+    desk.key(Key::F10);
+    EXPECT_EQ(header.ID_PLATNIKA, cards) << "nothing of an advance stays open";
 }
 
 TEST_F(Payments, RightsAndTheCreditLimitHoldForPayments)

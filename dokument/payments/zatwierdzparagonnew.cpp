@@ -52,7 +52,8 @@ public:
     {
         const auto open = std::ranges::find_if_not(Payments.forms, settlesAtOnce);
         const std::string form = open == Payments.forms.end() ? CLIP(DOKH.FORMA_PLATNOSCI) : *open;
-        if (Payments.POZOSTALO > 0 && settlesAtOnce(form)) agentPays = false;  // the window was left before the rest was paid
+        // A sale's window was left before the rest was paid.
+        if (Payments.POZOSTALO > 0 && !advanceInvoice && settlesAtOnce(form)) agentPays = false;
         const ref agent = payerOfPaymentForm(form);
         if (!anyBefore && Payments.count == 0) DOKH.ID_PLATNIKA = payerBefore;
         else if (agent && prepaid == 0 && (agentPays || DOKH.ID_KONTRAHENTA == GLO::ID_KONTR_SPRZEDAZY)) DOKH.ID_PLATNIKA = agent;

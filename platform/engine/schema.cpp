@@ -6,7 +6,6 @@
 #include <fmt/format.h>
 #include <map>
 #include <optional>
-#include <set>
 #include <unicode/uvernum.h>
 
 text storageOf(const ColumnInfo& column)
@@ -153,8 +152,8 @@ bool setsKeptColumn(text trigger, const TableInfo& table, bool isNew)
            });
 }
 
-// The older rows get what a new trigger keeps: it runs once over all of them, while no other trigger can follow. What it had left in a cleared
-// column before it was worded otherwise still holds.
+// The older rows get what a new trigger keeps: it runs once over all of them, while no other trigger can follow. One that is only worded
+// otherwise leaves cleared columns alone, which hold what it had left there.
 void fillKeptColumns(Server::Body& body, text trigger, bool isNew)
 {
     enum Word { name, after, update, of, firstColumn };
@@ -166,13 +165,13 @@ void fillKeptColumns(Server::Body& body, text trigger, bool isNew)
     body.native("drop trigger " + words[name]);
 }
 
-// Answers the texts of the triggers that the file had. Views made at run time stay.
-std::set<std::string> dropTriggersAndViews(Server::Body& body)
+// Answers the triggers that the file had: their texts, by name. Views made at run time stay.
+std::map<std::string, std::string> dropTriggersAndViews(Server::Body& body)
 {
-    std::set<std::string> triggers;
+    std::map<std::string, std::string> triggers;
     for (const auto& row : body.native("select type, name, sql from sqlite_master where type in ('trigger', 'view') order by type").rows) {
         bool isTrigger = ::textOf(row[0]) == "trigger";
-        if (isTrigger) triggers.insert(::textOf(row[2]));
+        if (isTrigger) triggers[::textOf(row[1])] = ::textOf(row[2]);
         if (isTrigger || findTable(::textOf(row[1]))) body.native(fmt::format("drop {} \"{}\"", ::textOf(row[0]), ::textOf(row[1])));
     }
     return triggers;
@@ -180,7 +179,7 @@ std::set<std::string> dropTriggersAndViews(Server::Body& body)
 
 void rebuild(Server::Body& body)
 {
-    const std::set<std::string> hadTriggers = dropTriggersAndViews(body);
+    const std::map<std::string, std::string> hadTriggers = dropTriggersAndViews(body);
     std::vector<const TableInfo*> stored;
     for (const TableInfo* table : tables()) {
         if (!livesInProgram(*table)) stored.push_back(table);
@@ -195,10 +194,9 @@ void rebuild(Server::Body& body)
         if (view->isView()) body.native("create " + viewText(*view));
     for (const TableInfo* table : stored)
         for (text trigger : table->triggers) {
-            const std::string create = "CREATE TRIGGER ", name = create + std::string(trigger.substr(0, trigger.find(' ') + 1));
-            const auto had = hadTriggers.lower_bound(name);
-            if (!hadTriggers.contains(create + withoutNames(trigger)))
-                fillKeptColumns(body, trigger, had == hadTriggers.end() || !had->starts_with(name));
+            const auto had = hadTriggers.find(std::string(trigger.substr(0, trigger.find(' '))));
+            const bool isNew = had == hadTriggers.end();
+            if (isNew || had->second != "CREATE TRIGGER " + withoutNames(trigger)) fillKeptColumns(body, trigger, isNew);
         }
     for (const TableInfo* table : stored) makeTriggers(body, *table);
 }

@@ -51,7 +51,7 @@ PaymentList::PaymentList(WINDOWMANAGER& window, ref document, ref settlement, de
 
 void PaymentList::sum()
 {
-    WPLATA_GOT = WPLATA_KART = WPLATA_PRZELEW = WPLATA_INNA = count = 0;
+    WPLATA_GOT = WPLATA_KART = WPLATA_PRZELEW = WPLATA_INNA = 0;
     forms.clear();
     Decimal<2> withoutCash;
     for (const auto& [form, amount, currency] :
@@ -59,7 +59,6 @@ void PaymentList::sum()
         if (form != cashForm && currency.blank()) withoutCash += amount;
         (form == cashForm ? WPLATA_GOT : form == cardForm ? WPLATA_KART : form == transferForm ? WPLATA_PRZELEW : WPLATA_INNA) += amount;
         forms.push_back(CLIP(form));
-        ++count;
     }
     WPLATA_RAZEM = WPLATA_GOT + WPLATA_KART + WPLATA_PRZELEW + WPLATA_INNA;
     overpaidWithoutCash = withoutCash > DO_ZAPLATY;
@@ -67,7 +66,7 @@ void PaymentList::sum()
     RESZTA = std::max(0.0, WPLATA_RAZEM - DO_ZAPLATY) + handedBack;
 }
 
-bool PaymentList::removeAll() { return count == 0 || runOrWarn("delete from ZAPLATA_WIELO_WAL where " + condition); }
+bool PaymentList::removeAll() { return forms.empty() || runOrWarn("delete from ZAPLATA_WIELO_WAL where " + condition); }
 
 void PaymentList::moveTo(date to)
 {

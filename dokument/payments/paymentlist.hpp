@@ -17,8 +17,7 @@ public:
     static std::string aboutSmallChange();
 
     Decimal<2> DO_ZAPLATY, WPLATA_GOT, WPLATA_KART, WPLATA_PRZELEW, WPLATA_INNA, WPLATA_RAZEM, POZOSTALO, RESZTA;
-    int32 count = 0;
-    std::vector<std::string> forms;    // of the payments
+    std::vector<std::string> forms;    // of each payment
     date day = TODAY();                // of the payments
     bool overpaidWithoutCash = false;  // the document was lowered after its payments were entered
     decimal handedBack = 0;            // change for the last payment in cash, which was stored without it

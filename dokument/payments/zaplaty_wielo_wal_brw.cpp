@@ -76,7 +76,7 @@ private:
     byte check()
     {
         Payments.sum();  // another window of the same user may have booked or removed them
-        if (Payments.count == 0) return refuse("Nie wprowadzono żadnej wpłaty!", Payments.Rows);
+        if (Payments.forms.empty()) return refuse("Nie wprowadzono żadnej wpłaty!", Payments.Rows);
         return Payments.POZOSTALO == 0
                        || confirmed(
                            "Suma wpłat w przeliczeniu na " + CLIP(GLO::WAL_BAZOWA)
@@ -102,7 +102,7 @@ byte ZAPLATY_WIELO_WAL_BRW(ref document, ref settlement, decimal due, decimal* c
 {
     GLOBALREQUEST = 0;
     PaymentsWindow window(document, settlement, due, day ? *day : TODAY());
-    if (window.Run() != completed || window.Payments.count == 0) {
+    if (window.Run() != completed || window.Payments.forms.empty()) {
         window.Payments.removeAll();
         return 0;
     }

@@ -37,7 +37,7 @@ public:
         help("han_det.htm");
         Payments.Rows.before = &Approval::allow;
         Payments.stored = &Approval::follow;
-        if (Payments.count && Payments.POZOSTALO == 0) {
+        if (anyBefore && Payments.POZOSTALO == 0) {
             Payments.handedBack = change;
             Payments.sum();
         }
@@ -52,10 +52,10 @@ public:
     {
         const auto open = std::ranges::find_if_not(Payments.forms, settlesAtOnce);
         const std::string form = open == Payments.forms.end() ? CLIP(DOKH.FORMA_PLATNOSCI) : *open;
-        // A sale's window was left before the rest was paid.
+        // Where the window was left before a sale was paid, its buyer owes the rest.
         if (Payments.POZOSTALO > 0 && !advanceInvoice && settlesAtOnce(form)) agentPays = false;
         const ref agent = payerOfPaymentForm(form);
-        if (!anyBefore && Payments.count == 0) DOKH.ID_PLATNIKA = payerBefore;
+        if (!anyBefore && Payments.forms.empty()) DOKH.ID_PLATNIKA = payerBefore;
         else if (agent && prepaid == 0 && (agentPays || DOKH.ID_KONTRAHENTA == GLO::ID_KONTR_SPRZEDAZY)) DOKH.ID_PLATNIKA = agent;
         if (DOKH.ID_PLATNIKA != payerBefore || DOKH.FORMA_PLATNOSCI != formBefore)
             DOKH.TERMIN_PLAT =
@@ -107,13 +107,13 @@ private:
     void follow(byte)
     {
         const std::string form = CLIP(ZWW.FORMA_PLAT);
-        if (Payments.count == 1) {  // it stands behind the question
+        if (Payments.forms.size() == 1) {  // it stands behind the question
             Payments.Rows.reload();
             std::ignore = Payments.Rows.empty();  // reads it now
         }
         Reset();
         show();
-        if (Payments.count == 1 && !same(form, otherIncomeForm) && DOKH.FORMA_PLATNOSCI != form
+        if (Payments.forms.size() == 1 && !same(form, otherIncomeForm) && DOKH.FORMA_PLATNOSCI != form
             && confirmed("Forma płatności zapłaty jest inna niż dokumentu handlowego.|Czy zmienić formę płatności dokumentu handlowego na "
                          + form + "?"))
             agentPays = payerOfPaymentForm(DOKH.FORMA_PLATNOSCI = form);
@@ -133,7 +133,7 @@ private:
     Decimal<2> prepaid;
     const ref payerBefore = DOKH.ID_PLATNIKA;
     const std::string formBefore = CLIP(DOKH.FORMA_PLATNOSCI);
-    const bool anyBefore = Payments.count > 0;
+    const bool anyBefore = !Payments.forms.empty();
     bool agentPays = paidByAgent();
     std::string ROZDOKGOT = POBIERZPARAMKONF("s", "RozDokGot");
     LargeAmount Due{*this, "Do zaplaty", Payments.DO_ZAPLATY, GLO::WAL_BAZOWA};
@@ -159,5 +159,5 @@ PaymentsEntered ZatwierdzParagonNew(ref document, decimal due, decimal& paid, de
     window.settlePayer();
     paid = window.Payments.WPLATA_RAZEM;
     change = window.Payments.RESZTA;
-    return approved ? PaymentsEntered::confirmed : window.Payments.count ? PaymentsEntered::leftUnconfirmed : PaymentsEntered::none;
+    return approved ? PaymentsEntered::confirmed : window.Payments.forms.empty() ? PaymentsEntered::none : PaymentsEntered::leftUnconfirmed;
 }

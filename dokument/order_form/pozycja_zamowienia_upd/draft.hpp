@@ -32,7 +32,8 @@ public:
     bool adding() const { return opened.ID_POZYCJI_ZAMOWIENIA == 0; }
     bool changed() const;
     bool reserves() const { return fromCustomer() && !startsWith(ART.RODZAJ, "U"); }
-    bool takesDiscounts() const { return ART.PODLEGA_RABATOWANIU == 1 && !startsWith(ART.RODZAJ, "O"); }
+    bool isPackaging() const { return startsWith(ART.RODZAJ, "O"); }
+    bool takesDiscounts() const { return ART.PODLEGA_RABATOWANIU == 1 && !isPackaging(); }
     decimal net() const { return terms.gross ? otherPrice : price; }
     decimal gross() const { return terms.gross ? price : otherPrice; }
     decimal inBase(decimal value) const { return ROUND(value * terms.rate, grosz); }

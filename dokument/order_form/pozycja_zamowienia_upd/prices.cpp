@@ -90,8 +90,7 @@ byte Prices::check()
     const decimal price = ROUND(draft.CENANETTOJM + draft.CENANETTOJM * POZZ.NARZUT / 100, grosz);
     const bool boughtInCurrency = draft.terms.foreign && ART.C_ZAKUPU_NETTO_WAL > 0 && ART.SYM_WAL == ZAM.SYM_WAL;
     const decimal purchase = boughtInCurrency ? +ART.C_ZAKUPU_NETTO_WAL : ROUND(ART.CENA_ZAKUPU_NETTO / draft.terms.rate, grosz);
-    const bool comesBack = startsWith(ART.RODZAJ, "O");  // lent packaging
-    const bool tooLow = price < purchase && !comesBack && settingIs("s", "CenaZakSprz", "Ostrzegaj");
+    const bool tooLow = price < purchase && !draft.isPackaging() && settingIs("s", "CenaZakSprz", "Ostrzegaj");  // packaging is only lent
     const bool unmeant = draft.net() == 0 && POZZ.ZNACZNIK_CENY != "m";
     const auto stands = [&] {
         if (!tooLow) return !unmeant || confirmed("Czy zatwierdzić pozycję z ceną 0 ?");

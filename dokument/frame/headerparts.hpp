@@ -94,12 +94,11 @@ private:
     std::string before;
 };
 
-// The document's employee: a box, the name and its picker between the slots WPR1 and WPR2. The company may fix whoever a document has got;
-// one without can still get him where `mayBeNamed` says so.
+// The document's employee: a box, the name and its picker between the slots WPR1 and WPR2. Where the company fixes employees, one is named
+// only for a document that has none, if `mayBeNamed` agrees.
 class EmployeeField : public Component {
 public:
-    EmployeeField(
-        Window&, ref& employee, FormSlots&, bool (*mayBeNamed)() = [] { return false; });
+    EmployeeField(Window&, ref& employee, FormSlots&, bool (*mayBeNamed)());
     Node place() override { return row(Has, Name); }
     void open() override { show(); }
     void prepare() override;
@@ -111,7 +110,7 @@ public:
     PickEntry Name;
 private:
     void toggled();
-    bool fixed() const;  // and the person was told
+    bool fixed() const;  // true = told
     ref& employee;
     FormSlots& slots;
     bool (*const mayBeNamed)();
@@ -120,4 +119,4 @@ private:
 };
 
 std::string pickedEmployeeName();  // of the one in PRA
-bool invoicesNeedEmployee();       // and receipts
+bool invoicesNeedEmployee();       // and receipts, by a setting

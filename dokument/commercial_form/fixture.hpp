@@ -72,6 +72,13 @@ protected:
         desk.key(Key::F10);
     }
     void payBy(text form) { pickRow("Wybierz: Forma płatności", form); }
+    void replaceRefusedCard(text form)  // "" = by nothing
+    {
+        desk.answer("Czy zmienić formę płatności na inną?", form.empty() ? "Nie" : "Tak");
+        if (form.empty()) return;
+        desk.choose(form);
+        desk.key(Key::Enter);
+    }
     void enterWholeSumByCard()  // among the payments in other forms
     {
         desk.key(Key::Ctrl + 'I');

@@ -68,9 +68,7 @@ TEST_F(InvoiceForm, CardIsAuthorisedAndARefusedOneGivesWayToCash)
         if (accepted) desk.answer("Czy płatność kartą przyjęta?", "Tak");
         else {
             desk.answer("Terminal odrzucił");
-            desk.answer("Czy zmienić formę płatności na inną?", "Tak");
-            desk.choose("gotówka");
-            desk.key(Key::Enter);
+            replaceRefusedCard("gotówka");
         }
         EXPECT_EQ(header("FORMA_PLATNOSCI, POZOSTALO") + " " + payments(), accepted ? "karta kredytowa|0 IW" : "gotówka|0 KP");
     }
@@ -84,7 +82,7 @@ TEST_F(InvoiceForm, InvoiceWhoseCardWasRefusedDoesNotClaimToBePaid)
     payBy("karta kredytowa");
     desk.key(Key::F10);
     desk.answer("Terminal odrzucił");
-    desk.answer("Czy zmienić formę płatności na inną?", "Nie");
+    replaceRefusedCard("");
     EXPECT_EQ(header("ZAPLACONO, POZOSTALO"), "0|123");
 }
 

@@ -147,11 +147,7 @@ TEST_F(InvoiceForm, ACardThatIsRefusedLeavesItsBuyerTheDebt)
         enterWholeSumByCard();
         desk.key(Key::F10);
         desk.answer("Terminal odrzucił");
-        desk.answer("Czy zmienić formę płatności na inną?", byTransfer ? "Tak" : "Nie");
-        if (byTransfer) {
-            desk.choose("przelew");
-            desk.key(Key::Enter);
-        }
+        replaceRefusedCard(byTransfer ? "przelew" : "");
         EXPECT_EQ(header("PLATNIK, POZOSTALO, TERMIN_PLAT-DATA_WYSTAWIENIA"), "Budomex|246|21");
     }
 }
@@ -186,11 +182,7 @@ TEST_F(InvoiceForm, TheTerminalIsAskedForAnInvoiceOfTheWarehouseFormAndARefusedC
         payBy("karta kredytowa");
         desk.key(Key::F10);
         desk.answer("kwota 246,00", "Nie");
-        desk.answer("Czy zmienić formę płatności na inną?", *other ? "Tak" : "Nie");
-        if (*other) {
-            desk.choose(other);
-            desk.key(Key::Enter);
-        }
+        replaceRefusedCard(other);
         invoice = db.value<ref>("select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", issue);
         EXPECT_EQ(header("FLAGA_STANU, POZOSTALO") + " " + payments(), "0|" + std::string(booked)) << other;
     }
@@ -225,11 +217,7 @@ TEST_F(InvoiceForm, CashBesideARefusedCardIsBooked)
         desk.key(Key::F10);
         desk.key(Key::F10);
         desk.answer("Terminal odrzucił");
-        desk.answer("Czy zmienić formę płatności na inną?", byTransfer ? "Tak" : "Nie");
-        if (byTransfer) {
-            desk.choose("przelew");
-            desk.key(Key::Enter);
-        }
+        replaceRefusedCard(byTransfer ? "przelew" : "");
         EXPECT_EQ(header("POZOSTALO, ZAPLACONO, FORMA_PLATNOSCI") + " " + payments(),
                   byTransfer ? "200|46|przelew KP" : "200|46|gotówka KP");
     }

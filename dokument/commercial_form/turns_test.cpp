@@ -102,9 +102,7 @@ TEST_F(InvoiceForm, WhatARefusedCardLeavesToATransferIsDueWhenTransfersAre)
         desk.type("Data dostawy / wykonania usługi", daysAgo(3));
         desk.key(Key::F10);
         desk.answer("Terminal odrzucił");
-        desk.answer("Czy zmienić formę płatności na inną?", "Tak");
-        desk.choose("przelew");
-        desk.key(Key::Enter);
+        replaceRefusedCard("przelew");
         EXPECT_EQ(header("POZOSTALO, TERMIN_PLAT - DATA_WYSTAWIENIA") + " "
                       + shown(db.query("select TERMIN_PLATNOSCI - DATA from ROZRACHUNEK where TYP_DOK='h' and ID_DOKUMENTU={}", invoice)),
                   "123|" + std::string(days) + " " + days)

@@ -1,5 +1,5 @@
 // The article list serves document forms from a thread of its own, so that it stays open from one position to the next.
-// The form sets GLO::ARTYKUL_CALL_THREAD, notes that it waits, and does so; the list leaves its answer and posts Chosen, or ListClosed.
+// The form sets GLO::ARTYKUL_CALL_THREAD and `articleAwaited`, and waits; the list leaves its answer and posts Chosen, or ListClosed.
 #include "dokument/frame.hpp"
 #include "kontrahent/articles.hpp"
 #include "platform/kadris/window.hpp"

@@ -113,6 +113,7 @@ bool SalePrices::countFromStarts(Money money)
     return std::ranges::all_of(starts, [&](const auto& start) {
         const auto& [sale, purchase, beside] = start.second;
         const std::string row = sqlText(" where ID_CENY={} and ID_ARTYKULU={}", sale.ID_CENY, sale.ID_ARTYKULU);
+        // The markup afterwards: a trigger ends it with the price.
         return runSql(sqlText("update CENA_ARTYKULU set CENA_NETTO={}, CENA_BRUTTO={}", sale.CENA_NETTO, sale.CENA_BRUTTO) + row)
                && runSql(sqlText("update CENA_ARTYKULU set KROTNOSC_ZAKUPU={}", sale.KROTNOSC_ZAKUPU) + row)
                && recalculate(purchase, money, false, sale.ID_CENY)

@@ -58,7 +58,7 @@ private:
     void noteOthers();
     void taxTypedAnew();
     PriceRows stored;
-    // Before the first purchase price that was typed. What is typed over it counts from there, so that a slip leaves nothing behind.
+    // What stood before the first purchase price was typed. Whatever is typed over that counts from here, so that a slip leaves nothing behind.
     struct Start {
         CenaArtykulu sale;
         Purchase purchase;  // none = the sale price stays

@@ -22,11 +22,6 @@ Rows pay(Server& db, const HX_GenerujRozliczenieDokumentuHandlowego& a)
     return {};
 }
 
-struct NewForm : Group {
-    COLUMN(ref,      company);
-    COLUMN(ref,      invoice);
-    COLUMN(Text<50>, form);
-};
 // The agent of a card does not owe what it has refused.
 Invoice withoutAgent(Server& db, const Invoice& h)
 {
@@ -39,6 +34,11 @@ Invoice withoutAgent(Server& db, const Invoice& h)
     return released;
 }
 
+struct NewForm : Group {
+    COLUMN(ref,      company);
+    COLUMN(ref,      invoice);
+    COLUMN(Text<50>, form);
+};
 // After the terminal has refused: what was to be paid on it goes by the new form, or stays open without one.
 Rows changeForm(Server& db, const NewForm& a)
 {

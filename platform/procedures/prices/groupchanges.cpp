@@ -139,7 +139,7 @@ std::string newSides(const OfArticles& a)
     return a.operation == "cena" ? sides : sides + ", KROTNOSC_ZAKUPU = KROTNOSC_ZAKUPU * " + changed(side, a, 8) + " / " + side;
 }
 
-// Over `rows` of CENA_ARTYKULU as c: the latest purchase of the article.
+// The latest purchase of the article of `c`, a row of CENA_ARTYKULU.
 const std::string latestPurchase = "(select d.ID_POZ_DOK_MAG from CENA_DOSTAWY d where d.ID_ARTYKULU = c.ID_ARTYKULU and d.DATA > 0"
                                    " order by d.ZAKUPIONA desc, d.DATA desc, d.ID_POZ_DOK_MAG desc limit 1)";
 

@@ -1,4 +1,5 @@
 #include "platform/desk/desk.hpp"
+#include "kontrahent/articles.hpp"
 #include "platform/display/qt.hpp"
 #include "platform/services/scanner.hpp"
 #include "platform/services/session.hpp"
@@ -272,7 +273,9 @@ static void cutOffWindows()
     endThreads(0);
     GLO::KONTEKST.clear();
     GLO::KONTEKST_ARTYKULU.clear();
+    GLO::ARTYKUL_RESPONSE.clear();
     GLO::ARTYKUL_THREAD = GLO::ARTYKUL_CALL_THREAD = GLO::BRWOPENING = 0;
+    articleAwaited = false;
 }
 
 Desk::Desk(std::function<void()> host) : Desk(Company::Sample, std::move(host)) {}

@@ -349,7 +349,7 @@ TEST_F(Vestran, PicturesAreImportedShownAndRemoved)
     desk.answer("Wczytano zdjęć: 1.");
     EXPECT_EQ(pictureOf(picturesOf(index).at(0)).bytes.size(), 6u);
     EXPECT_TRUE(one<bool>("select JEST_ZDJECIE from ARTYKUL where ID_ARTYKULU={}", sample::cement));
-    int viewer = desk.open([] { ZDJECIA_VIEWER("ARTYKUL_BLOB", sample::cement, 1); });
+    int viewer = desk.open([] { ZDJECIA_VIEWER("ARTYKUL_BLOB", sample::cement, GLO::WATEKAPP); });
     EXPECT_TRUE(desk.has("Zdjęcie 1 z 1"));
     see("zdjecia");
     desk.press("Następny artykuł");

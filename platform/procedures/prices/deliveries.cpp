@@ -77,6 +77,7 @@ CenaArtykulu movedLess(const CenaArtykulu& price, const CenaArtykulu& byOne, con
 }
 
 // Sale prices follow by today's markup, but no further than by the one that the delivery has found: before it was mended it may have been a slip.
+// Those that have got a new markup since, as many articles do at once, keep that.
 // Where nobody was asked, as for a correction, only those follow that deliveries have moved before and that nobody has typed since.
 void keepMargins(Server& db, const CenaDostawy& delivery, Standing& now, const Purchase& before, bool asked, bool isNew)
 {
@@ -96,9 +97,10 @@ void keepMargins(Server& db, const CenaDostawy& delivery, Standing& now, const P
         if (fromFound.formerNet == 0) found.CENA_NETTO = found.CENA_BRUTTO = 0;  // a first purchase finds no markup but the category's
         made.push_back(afterDelivery(db, move, price, isNew || !asked));
         const bool agreed = isMade && own->CENA_BRUTTO == price.CENA_BRUTTO;  // with the delivery, which has not moved it
-        if (!isNew && !agreed) made.back() = movedLess(from, made.back(), afterDelivery(db, fromFound, found, true));
+        if (!isNew && !agreed && own != known.end()) made.back() = movedLess(from, made.back(), afterDelivery(db, fromFound, found, true));
         // What somebody has typed stays his until a delivery moves it.
-        if (isMade || made.back().CENA_BRUTTO != price.CENA_BRUTTO || isOfDelivery(db, price)) remember(db, delivery, from, made.back());
+        const bool stays = !isMade && made.back().CENA_BRUTTO == price.CENA_BRUTTO && !isOfDelivery(db, price);
+        if (isNew || !stays) remember(db, delivery, from, made.back(), stays);
     }
     now.set(made);
 }

@@ -262,16 +262,20 @@ TEST_F(DeliveryPrices, AreNotRaisedTwiceByAGroupChange)
     }
 }
 
-// Its invoice is dearer than the receipt was.
+// Its invoice brings another price than the receipt.
 TEST_F(DeliveryPrices, KeepAGroupChangeWhenThePurchaseBeforeItIsMended)
 {
-    for (const auto& [operation, value, expected] :
-         std::vector<std::tuple<std::string, decimal, std::string>>{{"procent", 5, "30; 45"}, {"narzut", 45, "30; 43.5"}}) {
+    for (const auto& [operation, value, mended, expected] : std::vector<std::tuple<std::string, decimal, decimal, std::string>>{
+             {"procent", 5, 30, "30; 45"},
+             {"narzut", 45, 30, "30; 43.5"},
+             {"narzut", 45, 14, "14; 20.3"},
+             {"kwota", 2, 14, "14; 22"},
+         }) {
         typePurchase(14);
         typeSale(20);
         const ref bought = buy(28);
         db.call("HX_GrupowaZmianaCenyArtykulow", operation, value, administrator, retailPrice, cement, "Netto");
-        edit(bought, priced(30));
+        edit(bought, priced(mended));
         EXPECT_EQ(prices(), expected) << operation;
     }
 }

@@ -146,12 +146,12 @@ const std::string latestPurchase = "(select d.ID_POZ_DOK_MAG from CENA_DOSTAWY d
 // What the latest purchase has made of these prices, and what it had found, has changed with them: so it can still be mended or deleted.
 void changeWhatPurchasesFound(Server& db, const OfArticles& a, const std::string& rows)
 {
-    const std::string side = enteredSide(a.mode), made = "s.PO_DOSTAWIE_" + side.substr(side.find('_') + 1),
-                      times = " * c." + side + " / " + made;
+    const std::string side = enteredSide(a.mode), found = "s." + side, made = "s.PO_DOSTAWIE_" + side.substr(side.find('_') + 1),
+                      times = " * coalesce(" + changed(found, a, 8) + " / " + found + ", 0)";
     db.execute("update CENA_SPRZED_DOSTAWY as s set CENA_NETTO = round(s.CENA_NETTO" + times + ", 2), CENA_BRUTTO = round(s.CENA_BRUTTO"
                + times + ", 2), KROTNOSC_ZAKUPU = s.KROTNOSC_ZAKUPU" + times
                + ", PO_DOSTAWIE_NETTO = c.CENA_NETTO, PO_DOSTAWIE_BRUTTO = c.CENA_BRUTTO from (select * from CENA_ARTYKULU where " + rows
-               + ") c where s.ID_CENY = c.ID_CENY and s.ID_POZ_DOK_MAG = " + latestPurchase + " and " + made + " > 0 and "
+               + ") c where s.ID_CENY = c.ID_CENY and s.ID_POZ_DOK_MAG = " + latestPurchase + " and " + changed(found, a) + " >= 0 and "
                + changed(made, a) + " = c." + side);
 }
 

@@ -77,8 +77,8 @@ CenaArtykulu movedLess(const CenaArtykulu& price, const CenaArtykulu& byOne, con
 }
 
 // Sale prices follow by today's markup, but no further than by the one that the delivery has found: before it was mended it may have been a slip.
-// Those that have got a new markup since, as many articles do at once, keep that.
-// Where nobody was asked, as for a correction, only those follow that deliveries have moved before and that nobody has typed since.
+// Those that have got a new markup since, as many articles do at once, keep that. Where nobody was asked, as for a correction, only those follow
+// that deliveries have moved before and that nobody has typed since.
 void keepMargins(Server& db, const CenaDostawy& delivery, Standing& now, const Purchase& before, bool asked, bool isNew)
 {
     const HX_PrzeliczCenyDlaArt move = moveOf(db, now, before), fromFound = isNew ? move : moveOf(db, now, foundBy(delivery));

@@ -76,9 +76,18 @@ CenaArtykulu movedLess(const CenaArtykulu& price, const CenaArtykulu& byOne, con
     return one * other < 0 ? price : byOther;
 }
 
-// Sale prices follow by today's markup, but no further than by the one that the delivery has found: before it was mended it may have been a slip.
-// Those that have got a new markup since, as many articles do at once, keep that. Where nobody was asked, as for a correction, only those follow
-// that deliveries have moved before and that nobody has typed since.
+// No further than by the markup that the mended purchase had found: today's may be that of a slip. `from` is the price that follows.
+CenaArtykulu asFarAsFound(Server& db, const HX_PrzeliczCenyDlaArt& fromFound, const FoundPrice& own, const CenaArtykulu& from,
+                          const CenaArtykulu& byToday)
+{
+    CenaArtykulu found = own.asFound(from);
+    found.KROTNOSC_ZAKUPU = from.KROTNOSC_ZAKUPU;
+    if (fromFound.formerNet == 0) found.CENA_NETTO = found.CENA_BRUTTO = 0;  // a first purchase finds no markup but the category's
+    return movedLess(from, byToday, afterDelivery(db, fromFound, found, true));
+}
+
+// Sale prices follow by their markups; those that have got a new one since the purchase, as many articles do at once, by that alone. Where nobody
+// was asked, as for a correction, only those follow that deliveries have moved before and that nobody has typed since.
 void keepMargins(Server& db, const CenaDostawy& delivery, Standing& now, const Purchase& before, bool asked, bool isNew)
 {
     const HX_PrzeliczCenyDlaArt move = moveOf(db, now, before), fromFound = isNew ? move : moveOf(db, now, foundBy(delivery));
@@ -88,19 +97,16 @@ void keepMargins(Server& db, const CenaDostawy& delivery, Standing& now, const P
         const auto own = std::ranges::find(known, price.ID_CENY, &FoundPrice::ID_CENY);
         const bool stands = own != known.end() && own->stands(price), isMade = stands && !own->ZOSTAJE;
         if (!asked && !isMade) continue;
-        CenaArtykulu from = stands ? own->asFound(price) : price, found = from;
-        const bool besideSlip = own != known.end() && !stands && before.base.net != fromFound.formerNet;
-        if (besideSlip) {  // perhaps: somebody has typed it there, and its markup says nothing
-            found = own->asFound(price);
-            from.KROTNOSC_ZAKUPU = found.KROTNOSC_ZAKUPU = 0;
-        }
-        if (fromFound.formerNet == 0) found.CENA_NETTO = found.CENA_BRUTTO = 0;  // a first purchase finds no markup but the category's
-        made.push_back(afterDelivery(db, move, price, isNew || !asked));
+        CenaArtykulu from = stands ? own->asFound(price) : price, follows = afterDelivery(db, move, price, isNew || !asked);
         const bool agreed = isMade && own->CENA_BRUTTO == price.CENA_BRUTTO;  // with the delivery, which has not moved it
-        if (!isNew && !agreed && own != known.end()) made.back() = movedLess(from, made.back(), afterDelivery(db, fromFound, found, true));
+        if (!isNew && own != known.end() && !agreed && (stands || before.base.net != fromFound.formerNet)) {
+            if (!stands) from.KROTNOSC_ZAKUPU = 0;  // somebody has typed it, and beside a slip its markup says nothing
+            follows = asFarAsFound(db, fromFound, *own, from, follows);
+        }
         // What somebody has typed stays his until a delivery moves it.
-        const bool stays = !isMade && made.back().CENA_BRUTTO == price.CENA_BRUTTO && !isOfDelivery(db, price);
-        if (isNew || !stays) remember(db, delivery, from, made.back(), stays);
+        const bool stays = !isMade && follows.CENA_BRUTTO == price.CENA_BRUTTO && !isOfDelivery(db, price);
+        if (isNew || !stays) remember(db, delivery, from, follows, stays);
+        made.push_back(follows);
     }
     now.set(made);
 }

@@ -23,7 +23,7 @@ namespace engine {
 namespace {
 
 // Raise it with every change of a table, key, view or trigger: an older build must know to leave the file alone.
-constexpr int edition = 29;
+constexpr int edition = 30;
 constexpr int wording = 1;  // raise it when this file words the same tables differently
 constexpr int collationVersions = 1000;
 

@@ -18,7 +18,7 @@ TEST(Editions, TablesAreThoseOfTheirEdition)
     for (unsigned char letter : shown(company.db.query("select sql from sqlite_master where sql is not null order by name")))
         fingerprint = fingerprint * 16'777'619 ^ letter;
     const std::string applicationId = shown(company.db.query("select application_id from pragma_application_id"));
-    EXPECT_EQ(fmt::format("{} {:08x}", applicationId, fingerprint), "1414682206 f2f28b20")
+    EXPECT_EQ(fmt::format("{} {:08x}", applicationId, fingerprint), "1414682207 7959a99e")
         << "A table, key, view or trigger has changed: raise `edition` in engine/schema.cpp, then write both new numbers here.";
 }
 

@@ -1,4 +1,4 @@
-// A sale price that a delivery has found: as it was before, and what the delivery has made of it.
+// A sale price that a delivery has moved: as it was before, and what the delivery has made of it.
 #pragma once
 #include "platform/tables/record.hpp"
 
@@ -11,6 +11,5 @@ struct CenaSprzedDostawy : Group {
     COLUMN(Decimal<8>, KROTNOSC_ZAKUPU);
     COLUMN(Decimal<4>, PO_DOSTAWIE_NETTO);
     COLUMN(Decimal<4>, PO_DOSTAWIE_BRUTTO);
-    COLUMN(byte,       ZOSTAJE);  // 1 = the delivery was to leave it
     static constexpr TableKey keys[] = {{"PK_CENA_SPRZED_DOSTAWY", "ID_POZ_DOK_MAG, ID_CENY", TableKey::Unique}};
 };

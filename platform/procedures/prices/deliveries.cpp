@@ -68,60 +68,35 @@ HX_PrzeliczCenyDlaArt moveOf(Server& db, const Standing& now, const Purchase& be
             .onMargin = now.article.MARZOWY != 0};
 }
 
-// What one of two markups makes of a price: the one that moves it less. It stays where they disagree about the direction and the first goes further.
-CenaArtykulu movedLess(const CenaArtykulu& price, const CenaArtykulu& byOne, const CenaArtykulu& byOther)
-{
-    const decimal one = byOne.CENA_BRUTTO - price.CENA_BRUTTO, other = byOther.CENA_BRUTTO - price.CENA_BRUTTO;
-    if (std::fabs(one) <= std::fabs(other)) return byOne;
-    return one * other < 0 ? price : byOther;
-}
-
-// No further than by the markup that the mended purchase had found: today's may be that of a slip. `from` is the price that follows.
-CenaArtykulu asFarAsFound(Server& db, const HX_PrzeliczCenyDlaArt& fromFound, const FoundPrice& own, const CenaArtykulu& from,
-                          const CenaArtykulu& byToday)
-{
-    CenaArtykulu found = own.asFound(from);
-    found.KROTNOSC_ZAKUPU = from.KROTNOSC_ZAKUPU;
-    if (fromFound.formerNet == 0) found.CENA_NETTO = found.CENA_BRUTTO = 0;  // a first purchase finds no markup but the category's
-    return movedLess(from, byToday, afterDelivery(db, fromFound, found, true));
-}
-
-// Sale prices follow by their markups; those that have got a new one since the purchase, as many articles do at once, by that alone. Where nobody
-// was asked, as for a correction, only those follow that deliveries have moved before and that nobody has typed since.
+// Today's sale prices follow from the purchase price of `before`, as far as their markups ask for. Whoever mends a purchase leaves those that
+// are at a loss. Where nobody was asked, as for a correction, only those follow that deliveries have moved before and that nobody has typed
+// since.
 void keepMargins(Server& db, const CenaDostawy& delivery, Standing& now, const Purchase& before, bool asked, bool isNew)
 {
-    const HX_PrzeliczCenyDlaArt move = moveOf(db, now, before), fromFound = isNew ? move : moveOf(db, now, foundBy(delivery));
-    const std::vector<FoundPrice> known = pricesFoundBy(db, delivery);
+    const HX_PrzeliczCenyDlaArt move = moveOf(db, now, before);
+    const std::vector<MovedPrice> moved = movedBy(db, delivery);
     std::vector<CenaArtykulu> made;
     for (const CenaArtykulu& price : now.sales) {
-        const auto own = std::ranges::find(known, price.ID_CENY, &FoundPrice::ID_CENY);
-        const bool stands = own != known.end() && own->stands(price), isMade = stands && !own->ZOSTAJE;
-        if (!asked && !isMade) continue;
-        CenaArtykulu from = stands ? own->asFound(price) : price, follows = afterDelivery(db, move, price, isNew || !asked);
-        const bool agreed = isMade && own->CENA_BRUTTO == price.CENA_BRUTTO;  // with the delivery, which has not moved it
-        if (!isNew && own != known.end() && !agreed && (stands || before.base.net != fromFound.formerNet)) {
-            if (!stands) from.KROTNOSC_ZAKUPU = 0;  // somebody has typed it, and beside a slip its markup says nothing
-            follows = asFarAsFound(db, fromFound, *own, from, follows);
-        }
+        const auto own = std::ranges::find(moved, price.ID_CENY, &MovedPrice::ID_CENY);
+        const bool stands = own != moved.end() && own->stands(price);
+        if (!asked && !stands) continue;
+        const CenaArtykulu follows = afterDelivery(db, move, price, isNew || !asked);
         // What somebody has typed stays his until a delivery moves it.
-        const bool stays = !isMade && follows.CENA_BRUTTO == price.CENA_BRUTTO && !isOfDelivery(db, price);
-        if (isNew || !stays) remember(db, delivery, from, follows, stays);
+        if (!stands && follows.CENA_BRUTTO == price.CENA_BRUTTO && !isOfDelivery(db, price)) continue;
+        remember(db, delivery, stands ? own->asFound(price) : price, follows);
         made.push_back(follows);
     }
     now.set(made);
 }
 
 // Sale prices stay, and the markups by which they were set stay known; not a loss on a purchase that is mended, which may have been a slip.
-// So does what a new purchase price has found, for when that is mended.
-void noteMargins(Server& db, const CenaDostawy& delivery, Standing& now, const Purchase& before, bool isNew)
+void noteMargins(Server& db, Standing& now, const Purchase& before, bool isNew)
 {
     const HX_PrzeliczCenyDlaArt move = moveOf(db, now, before);
     std::vector<CenaArtykulu> noted;
-    for (const CenaArtykulu& price : now.sales) {
-        if (isNew && move.net != move.formerNet) remember(db, delivery, price, price, true);
+    for (const CenaArtykulu& price : now.sales)
         if (const CenaArtykulu left = leftByDelivery(db, move, price, isNew); left.KROTNOSC_ZAKUPU != price.KROTNOSC_ZAKUPU)
             noted.push_back(left);
-    }
     now.set(noted);
 }
 
@@ -130,7 +105,7 @@ void noteMargins(Server& db, const CenaDostawy& delivery, Standing& now, const P
 void turn(Server& db, const CenaDostawy& delivery, Standing& now, bool comeBack)
 {
     std::vector<CenaArtykulu> turned;
-    for (FoundPrice moved : movedBy(db, delivery)) {
+    for (MovedPrice moved : movedBy(db, delivery)) {
         if (comeBack) moved.swapSides();
         const auto price = std::ranges::find(now.sales, moved.ID_CENY, &CenaArtykulu::ID_CENY);
         if (price != now.sales.end() && moved.stands(*price)) turned.push_back(moved.asFound(*price));
@@ -146,14 +121,14 @@ void take(Server& db, const Delivery& d, CenaDostawy& known, int answer, bool is
     const bool asked = answer > warehouse::noPrices, typedSince = !isNew && before.base.net != known.CENA_NETTO;
     if (asked) known.PRZELICZA = answer;
     if (isNew || (asked && typedSince)) setFound(known, before);
-    // What it has made of sale prices on another day, or beside another purchase price, has ended with that.
-    if (asked && (isNew || typedSince)) db.execute("delete from CENA_SPRZED_DOSTAWY where ID_POZ_DOK_MAG = {}", known.ID_POZ_DOK_MAG);
+    // What it has made of sale prices on another day has ended with that.
+    if (isNew && asked) db.execute("delete from CENA_SPRZED_DOSTAWY where ID_POZ_DOK_MAG = {}", known.ID_POZ_DOK_MAG);
     std::tie(known.CENA_NETTO, known.CENA_BRUTTO, known.KURS) = std::tie(d.net, d.gross, d.rate);
     if (known.PRZELICZA == warehouse::noPrices || (typedSince && !asked)) return;
     now.set(priceOf(db, d, now), d.day);
     if (isNew && !asked) turn(db, known, now, true);
     else if (known.PRZELICZA == warehouse::allPrices) keepMargins(db, known, now, before, asked, isNew);
-    else noteMargins(db, known, now, before, isNew);
+    else noteMargins(db, now, before, isNew);
 }
 
 // All prices become what the delivery has found, but for those that somebody has typed since.

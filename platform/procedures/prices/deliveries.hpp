@@ -4,8 +4,7 @@
 //   the delivery is               purchase price    sale prices
 //   new                           its own           stay or follow, as the answer was: as far as both their markup of today and the one
 //                                                   by which they were set ask for, which a purchase that they do not follow leaves known
-//   mended, also by its invoice   its own           the same, but no further from what it had found than the markup of then asks for. So
-//                                                   no slip stays in them, nor what was typed beside it in their markup
+//   mended, also by its invoice   its own           the same, but at a loss they stay
 //   corrected                     its own           as its last answer was, where deliveries have moved them
 //   deleted and entered again     stays             stay, if its price is the same
 //   deleted, or all given back    as it found it    as it found them; one that somebody has typed since stays

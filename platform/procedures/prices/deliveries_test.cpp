@@ -55,17 +55,6 @@ struct DeliveryPrices : CheckedCompany {
         updatePosition(positions(id)[0], priced(price));
         corrections::approve(db, warehouse::readDocument(db, id));
     }
-    // Its invoice brings another price, or the same.
-    void invoice(
-        ref document, const std::function<void(ref invoice)>& priceOn = [](ref) {})
-    {
-        InvoiceClerk biller(db);
-        const ref id = biller.open({.type = type::FZ});
-        db.execute("update DOKUMENT_HANDLOWY set NUMER = 'FZ ' || ID_DOKUMENTU_HANDLOWEGO where ID_DOKUMENTU_HANDLOWEGO = {}", id);
-        db.call("QZ_DolaczWZdoDokumentuHandlowego", id, document, administrator);
-        priceOn(id);
-        invoices::approve(db, id, {.prices = warehouse::allPrices});
-    }
     void typePurchase(decimal price)
     {
         setOn(cement, sqlText("CENA_ZAKUPU_NETTO = {}, CENA_ZAKUPU_BRUTTO = {}", price, money(price * 1.23)));
@@ -73,14 +62,6 @@ struct DeliveryPrices : CheckedCompany {
     void typeSale(decimal price)
     {
         db.execute("update CENA_ARTYKULU set " + priced(price) + " where ID_CENY = 1 and ID_ARTYKULU = {}", cement);
-    }
-    // On the article's card, which notes the markup.
-    void typeSaleOnCard(decimal price)
-    {
-        typeSale(price);
-        db.execute("update CENA_ARTYKULU as c set KROTNOSC_ZAKUPU = iif({} >= CENA_ZAKUPU_NETTO, {} / CENA_ZAKUPU_NETTO, 0) from ARTYKUL a"
-                   " where ID_CENY = 1 and a.ID_ARTYKULU = {} and c.ID_ARTYKULU = a.ID_ARTYKULU",
-                   price, price, cement);
     }
     // The first sale price, as another installation has it.
     void takeFromFile(decimal price)
@@ -242,44 +223,6 @@ TEST_F(DeliveryPrices, ForgetTheMarkupOfAPriceThatWasReplaced)
     }
 }
 
-// A special purchase at 22.4 has left the price alone, and the next one at 28 finds it as it was meant.
-TEST_F(DeliveryPrices, AreNotRaisedTwiceByAGroupChange)
-{
-    for (const auto& [operation, value, mode, expected] : std::vector<std::tuple<std::string, decimal, std::string, std::string>>{
-             {"procent", 5, "Netto", "28; 42"},
-             {"procent", 5, "Brutto", "28; 42"},
-             {"procent", -10, "Netto", "28; 36"},
-             {"procent", -100, "Netto", "28; 40.6"},
-             {"kwota", 2, "Netto", "28; 42"},
-             {"cena", 42, "Netto", "28; 52.5"},
-         }) {
-        typePurchase(28);
-        typeSale(40);
-        buy(22.4, TODAY(), warehouse::purchasePrices);
-        db.call("HX_GrupowaZmianaCenyArtykulow", operation, value, administrator, retailPrice, cement, mode);
-        buy(28);
-        EXPECT_EQ(prices(), expected) << operation << " " << value << " " << mode;
-    }
-}
-
-// Its invoice brings another price than the receipt.
-TEST_F(DeliveryPrices, KeepAGroupChangeWhenThePurchaseBeforeItIsMended)
-{
-    for (const auto& [operation, value, mended, expected] : std::vector<std::tuple<std::string, decimal, decimal, std::string>>{
-             {"procent", 5, 30, "30; 45"},
-             {"narzut", 45, 30, "30; 43.5"},
-             {"narzut", 45, 14, "14; 20.3"},
-             {"kwota", 2, 14, "14; 22"},
-         }) {
-        typePurchase(14);
-        typeSale(20);
-        const ref bought = buy(28);
-        db.call("HX_GrupowaZmianaCenyArtykulow", operation, value, administrator, retailPrice, cement, "Netto");
-        edit(bought, priced(mended));
-        EXPECT_EQ(prices(), expected) << operation;
-    }
-}
-
 TEST_F(DeliveryPrices, KeepTheirMarkupWhenAFileBringsThemAsTheyAre)
 {
     buy(10, TODAY(), warehouse::purchasePrices);
@@ -366,10 +309,18 @@ TEST_F(DeliveryPrices, GoBackToWhatWasTypedAlsoWhenTheDeliveryOfThenIsGone)
 
 TEST_F(DeliveryPrices, KeepTodaysMarginWhenAPurchaseIsMendedOrInvoiced)
 {
+    const auto invoice = [&](ref receipt, decimal discount) {
+        InvoiceClerk biller(db);
+        const ref id = biller.open({.type = type::FZ});
+        db.execute("update DOKUMENT_HANDLOWY set NUMER = 'FZ ' || ID_DOKUMENTU_HANDLOWEGO where ID_DOKUMENTU_HANDLOWEGO = {}", id);
+        db.call("QZ_DolaczWZdoDokumentuHandlowego", id, receipt, administrator);
+        if (discount != 0) invoices::giveDiscount(db, company, sqlText("p.ID_DOK_HANDLOWEGO = {}", id), discount);
+        invoices::approve(db, id, {.prices = warehouse::allPrices});
+    };
     typeSale(45);
     const ref bought = buy(28, TODAY(), warehouse::purchasePrices);
     EXPECT_EQ(prices(), "28; 45");
-    invoice(bought, [&](ref id) { invoices::giveDiscount(db, company, sqlText("p.ID_DOK_HANDLOWEGO = {}", id), -2); });
+    invoice(bought, -2);
     EXPECT_EQ(prices(), "27.44; 45");
 
     const ref dearer = buy(28, TODAY(), warehouse::purchasePrices);
@@ -378,77 +329,16 @@ TEST_F(DeliveryPrices, KeepTodaysMarginWhenAPurchaseIsMendedOrInvoiced)
     EXPECT_EQ(prices(), "21; 42");
     edit(dearer, priced(20), warehouse::purchasePrices);
     EXPECT_EQ(prices(), "20; 42");
-    invoice(dearer);
+    invoice(dearer, 0);
     EXPECT_EQ(prices(), "20; 42") << "it brings the same price";
     remove(buy(30));
     EXPECT_EQ(prices(), "20; 42");
-}
 
-// The last purchase was mistyped. What it has made of a sale price is no margin to keep, and neither is that of a price which somebody has
-// typed meanwhile beside it.
-TEST_F(DeliveryPrices, FollowAMendedPurchaseFromWhatItHadFound)
-{
-    constexpr int no = warehouse::purchasePrices, yes = warehouse::allPrices;
-    struct Case {
-        decimal purchase, sale;
-        std::vector<std::pair<decimal, int>> bought;
-        decimal typed;
-        std::vector<decimal> mended;
-        std::string expected;
-    };
-    using Mend = std::function<void(ref, decimal)>;
-    for (const auto& [way, mend] : std::map<std::string, Mend>{
-             {"on the receipt", [&](ref slip, decimal price) { edit(slip, priced(price)); }},
-             {"after a change that left them alone",
-              [&](ref slip, decimal price) {
-                  edit(slip, "ILOSC = ILOSC + 1", no);
-                  edit(slip, priced(price));
-              }},
-             {"entered anew", [&](ref slip, decimal price) { enterAnew(slip, price, yes); }},
-         })
-        for (const Case& c : {
-                 Case{28, 40, {{34, no}, {340, yes}}, 0, {34}, "34; 40"},
-                 {28, 33.6, {{34, no}, {340, yes}}, 0, {34}, "34; 33.6"},
-                 {28, 40, {{2.8, yes}}, 40, {28}, "28; 40"},
-                 {28, 40, {{2.8, yes}}, 45, {28}, "28; 45"},
-                 {28, 40, {{2.8, no}}, 42, {28}, "28; 42"},
-                 {28, 40, {{2.8, yes}}, 40, {2.9, 280, 28}, "28; 40"},
-                 {28, 40, {{2.8, yes}}, 40, {2.9, 28}, "28; 40"},
-                 {28, 40, {{2.8, yes}}, 42, {28, 29}, "29; 43.5"},
-                 {28, 40, {{28, yes}}, 45, {30}, "30; 48.21"},
-                 {10, 15, {{12, yes}}, 17, {13}, "13; 18.42"},
-                 {10, 15, {{12, yes}}, 17, {130, 13}, "13; 18.42"},
-             }) {
-            typePurchase(c.purchase);
-            typeSale(c.sale);
-            std::vector<ref> made;
-            for (auto [price, update] : c.bought) made.push_back(buy(price, TODAY(), update));
-            if (c.typed > 0) typeSaleOnCard(c.typed);
-            for (decimal price : c.mended) mend(made.back(), price);
-            EXPECT_EQ(prices(), c.expected) << way << " after " << c.bought.back().first << " and " << c.typed;
-            for (ref document : made) remove(document);
-            EXPECT_EQ(prices(), textOf(c.purchase) + "; " + textOf(c.typed > 0 ? c.typed : c.sale)) << "without them";
-        }
-    typePurchase(28);
-    typeSale(40);
-    const ref slip = buy(2.8);
-    typeSaleOnCard(40);
-    invoice(slip,
-            [&](ref id) { db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set " + priced(28) + " where ID_DOK_HANDLOWEGO = {}", id); });
-    EXPECT_EQ(prices(), "28; 40") << "by its invoice";
-}
-
-// The sale price was typed when the article was new. There was no markup yet, but the category's.
-TEST_F(DeliveryPrices, FollowAMendedFirstPurchase)
-{
-    for (const auto& [bought, mended, expected] : {std::tuple(34.0, 35, "35; 41.18"), {3.4, 34, "34; 49.3"}}) {
-        typePurchase(0);
-        typeSale(40);
-        const ref first = buy(bought);
-        edit(first, priced(mended));
-        EXPECT_EQ(prices(), expected);
-        remove(first);
-    }
+    typePurchase(10);
+    typeSale(15);
+    const ref both[] = {buy(10), buy(10)};
+    for (ref receipt : both) invoice(receipt, 20);
+    EXPECT_EQ(prices(), "12; 18") << "the goods came first, and their dearer invoices later";
 }
 
 TEST_F(DeliveryPrices, FollowACorrectionOnlyWhereDeliveriesHaveMovedThem)

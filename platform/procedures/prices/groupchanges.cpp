@@ -130,38 +130,6 @@ struct OfArticles : Change {
     COLUMN(Text<10>, mode);
 };
 
-// Both sides. A price that rises or falls from where it was takes the markup by which it was set along, else the next purchase that it follows
-// would repeat the change. One that is set anew ends it.
-std::string newSides(const OfArticles& a)
-{
-    const std::string side = enteredSide(a.mode), entered = changed(side, a);
-    const std::string sides = side + " = " + entered + ", " + prices::otherSideOfPrice(a.mode, entered);
-    return a.operation == "cena" ? sides : sides + ", KROTNOSC_ZAKUPU = KROTNOSC_ZAKUPU * " + changed(side, a, 8) + " / " + side;
-}
-
-// The latest purchase of the article of `c`, a row of CENA_ARTYKULU.
-const std::string latestPurchase = "(select d.ID_POZ_DOK_MAG from CENA_DOSTAWY d where d.ID_ARTYKULU = c.ID_ARTYKULU and d.DATA > 0"
-                                   " order by d.ZAKUPIONA desc, d.DATA desc, d.ID_POZ_DOK_MAG desc limit 1)";
-
-// What the latest purchase has made of these prices, and what it had found, has changed with them: so it can still be mended or deleted.
-void changeWhatPurchasesFound(Server& db, const OfArticles& a, const std::string& rows)
-{
-    const std::string side = enteredSide(a.mode), found = "s." + side, made = "s.PO_DOSTAWIE_" + side.substr(side.find('_') + 1),
-                      times = " * coalesce(" + changed(found, a, 8) + " / " + found + ", 0)";
-    db.execute("update CENA_SPRZED_DOSTAWY as s set CENA_NETTO = round(s.CENA_NETTO" + times + ", 2), CENA_BRUTTO = round(s.CENA_BRUTTO"
-               + times + ", 2), KROTNOSC_ZAKUPU = s.KROTNOSC_ZAKUPU" + times
-               + ", PO_DOSTAWIE_NETTO = c.CENA_NETTO, PO_DOSTAWIE_BRUTTO = c.CENA_BRUTTO from (select * from CENA_ARTYKULU where " + rows
-               + ") c where s.ID_CENY = c.ID_CENY and s.ID_POZ_DOK_MAG = " + latestPurchase + " and " + changed(found, a) + " >= 0 and "
-               + changed(made, a) + " = c." + side);
-}
-
-// Prices by a new markup owe nothing to a purchase, and follow by it when that is mended.
-void forgetWhatPurchasesFound(Server& db, const std::string& rows)
-{
-    db.execute("delete from CENA_SPRZED_DOSTAWY where (ID_POZ_DOK_MAG, ID_CENY) in (select " + latestPurchase
-               + ", ID_CENY from (select * from CENA_ARTYKULU where " + rows + ") c)");
-}
-
 // If any were left out, only they stay marked: the change can be made again for them, and not twice for the others.
 Rows answer(Server& db, ref user, std::int64_t count, const std::vector<std::string>& reasons, const std::string& changedArticles)
 {
@@ -182,14 +150,13 @@ Rows changeArticles(Server& db, const OfArticles& a)
     if (a.operation != "procent") rows += " and SYM_WAL = ''";  // an amount is one of the base currency
     bool byMarkup = a.operation == "narzut";
     if (byMarkup) rows += " and " + ofArticle("CENA_ZAKUPU_NETTO") + " > 0";
+    const std::string side = enteredSide(a.mode);
     const std::string price = byMarkup ? sqlText("KROTNOSC_ZAKUPU = {}, (CENA_NETTO, CENA_BRUTTO) = ", 1 + a.value / 100)
                                              + ofArticle(prices::sidesByMarkup(sqlText("{}", a.value), isGross(a.mode)))
-                                       : newSides(a);
+                                       : side + " = " + changed(side, a);
     const auto count = db.execute("update CENA_ARTYKULU set " + price + " where " + rows);
-    if (byMarkup) {
-        prices::completeSides(db, rows);
-        forgetWhatPurchasesFound(db, rows);
-    } else if (a.operation != "cena") changeWhatPurchasesFound(db, a, rows);
+    if (byMarkup) prices::completeSides(db, rows);
+    else db.run("update CENA_ARTYKULU set " + prices::otherSideOfPrice(a.mode) + " where " + rows);
     refuseNegative(db, "CENA_ARTYKULU", rows);
     const std::string done = "select ID_ARTYKULU from CENA_ARTYKULU where " + rows;
     const std::string others =

@@ -159,10 +159,9 @@ std::string followingSide(const std::string& entered, bool isGross, const std::s
     return "round(" + entered + " + max(" + entered + " - " + untaxed + ", 0) * " + share + sqlText(", {})", places);
 }
 
-std::string otherSideOfPrice(text mode, std::string entered)
+std::string otherSideOfPrice(text mode)
 {
-    if (entered.empty()) entered = isGross(mode) ? "CENA_BRUTTO" : "CENA_NETTO";
-    const std::string other = isGross(mode) ? "CENA_NETTO" : "CENA_BRUTTO";
+    const std::string entered = isGross(mode) ? "CENA_BRUTTO" : "CENA_NETTO", other = isGross(mode) ? "CENA_NETTO" : "CENA_BRUTTO";
     const std::string untaxed = "a.MARZOWY * a.CENA_ZAKUPU_BRUTTO / case when CENA_ARTYKULU.SYM_WAL <> '' and PRZELICZNIK_WAL > 0"
                                 " then PRZELICZNIK_WAL * 1.0 else 1.0 end";
     return other + " = (select " + followingSide(entered, isGross(mode), "coalesce(v.STAWKA, 0)", untaxed)

@@ -18,9 +18,8 @@ struct SaleVat {
 
 // SQL of the side that follows the entered one, as SaleVat counts it. `rate` and `untaxed` are SQL too.
 std::string followingSide(const std::string& entered, bool isGross, const std::string& rate, const std::string& untaxed, int places = 2);
-// For "update CENA_ARTYKULU set …": the side that the mode does not enter, by the VAT of the stored article. `entered` is SQL of the other
-// where the same statement changes that too.
-std::string otherSideOfPrice(text mode, std::string entered = {});
+// For "update CENA_ARTYKULU set …": the side that the mode does not enter, by the VAT of the stored article.
+std::string otherSideOfPrice(text mode);
 
 // Markups count on the gross purchase price where the company enters gross prices, and for every article under the VAT-margin scheme.
 bool entersGross(Server&, ref warehouse);

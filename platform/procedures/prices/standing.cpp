@@ -6,12 +6,12 @@
 namespace prices {
 Purchase foundBy(const CenaDostawy& d) { return {{d.ZASTANA_NETTO, d.ZASTANA_BRUTTO}, {d.ZASTANA_NETTO_WAL, d.ZASTANA_BRUTTO_WAL}}; }
 
-void remember(Server& db, const CenaDostawy& delivery, const CenaArtykulu& found, const CenaArtykulu& made, bool stays)
+void remember(Server& db, const CenaDostawy& delivery, const CenaArtykulu& found, const CenaArtykulu& made)
 {
     db.execute("insert or replace into CENA_SPRZED_DOSTAWY (ID_POZ_DOK_MAG, ID_CENY, CENA_NETTO, CENA_BRUTTO, KROTNOSC_ZAKUPU,"
-               " PO_DOSTAWIE_NETTO, PO_DOSTAWIE_BRUTTO, ZOSTAJE) values ({}, {}, {}, {}, {}, {}, {}, {})",
+               " PO_DOSTAWIE_NETTO, PO_DOSTAWIE_BRUTTO) values ({}, {}, {}, {}, {}, {}, {})",
                delivery.ID_POZ_DOK_MAG, found.ID_CENY, found.CENA_NETTO, found.CENA_BRUTTO, found.KROTNOSC_ZAKUPU, made.CENA_NETTO,
-               made.CENA_BRUTTO, stays);
+               made.CENA_BRUTTO);
 }
 
 void setFound(CenaDostawy& delivery, const Purchase& found)
@@ -29,27 +29,20 @@ void store(Server& db, const CenaDostawy& n)
         n.ZASTANA_BRUTTO, n.ZASTANA_NETTO_WAL, n.ZASTANA_BRUTTO_WAL);
 }
 
-std::vector<FoundPrice> movedBy(Server& db, const CenaDostawy& delivery)
+std::vector<MovedPrice> movedBy(Server& db, const CenaDostawy& delivery)
 {
-    std::vector<FoundPrice> moved = pricesFoundBy(db, delivery);
-    std::erase_if(moved, &FoundPrice::ZOSTAJE);
-    return moved;
-}
-
-std::vector<FoundPrice> pricesFoundBy(Server& db, const CenaDostawy& delivery)
-{
-    return readAll<FoundPrice>(db, "from CENA_SPRZED_DOSTAWY where ID_POZ_DOK_MAG = {}", delivery.ID_POZ_DOK_MAG);
+    return readAll<MovedPrice>(db, "from CENA_SPRZED_DOSTAWY where ID_POZ_DOK_MAG = {}", delivery.ID_POZ_DOK_MAG);
 }
 
 bool isOfDelivery(Server& db, const CenaArtykulu& price)
 {
     return anyRow(db,
                   "from CENA_DOSTAWY d cross join CENA_SPRZED_DOSTAWY s on s.ID_POZ_DOK_MAG = d.ID_POZ_DOK_MAG and s.ID_CENY = {}"
-                  " where d.ID_ARTYKULU = {} and s.PO_DOSTAWIE_BRUTTO = {} and s.ZOSTAJE = 0",
+                  " where d.ID_ARTYKULU = {} and s.PO_DOSTAWIE_BRUTTO = {}",
                   price.ID_CENY, price.ID_ARTYKULU, price.CENA_BRUTTO);
 }
 
-CenaArtykulu FoundPrice::asFound(CenaArtykulu now) const
+CenaArtykulu MovedPrice::asFound(CenaArtykulu now) const
 {
     now.CENA_NETTO = CENA_NETTO;
     now.CENA_BRUTTO = CENA_BRUTTO;
@@ -57,7 +50,7 @@ CenaArtykulu FoundPrice::asFound(CenaArtykulu now) const
     return now;
 }
 
-void FoundPrice::swapSides()
+void MovedPrice::swapSides()
 {
     std::swap(CENA_NETTO, PO_DOSTAWIE_NETTO);
     std::swap(CENA_BRUTTO, PO_DOSTAWIE_BRUTTO);
@@ -82,9 +75,9 @@ Standing::Standing(Server& db, const CenaDostawy& delivery) : Standing(db, deliv
     if (!after) return;
     next = after->ID_POZ_DOK_MAG;
     purchase = foundBy(*after);
-    const std::vector<FoundPrice> found = movedBy(db, *after);
+    const std::vector<MovedPrice> found = movedBy(db, *after);
     std::erase_if(sales, [&](CenaArtykulu& price) {
-        const auto own = std::ranges::find(found, price.ID_CENY, &FoundPrice::ID_CENY);
+        const auto own = std::ranges::find(found, price.ID_CENY, &MovedPrice::ID_CENY);
         if (own != found.end()) price = own->asFound(price);
         return own == found.end();
     });
@@ -127,11 +120,9 @@ void Standing::set(const std::vector<CenaArtykulu>& changed)
 void Standing::takeOver(const CenaDostawy& gone)
 {
     if (next)
-        db.execute(
-            "insert or replace into CENA_SPRZED_DOSTAWY (ID_POZ_DOK_MAG, ID_CENY, CENA_NETTO, CENA_BRUTTO, KROTNOSC_ZAKUPU,"
-            " PO_DOSTAWIE_NETTO, PO_DOSTAWIE_BRUTTO, ZOSTAJE) select {}, ID_CENY, CENA_NETTO, CENA_BRUTTO, KROTNOSC_ZAKUPU,"
-            " PO_DOSTAWIE_NETTO, PO_DOSTAWIE_BRUTTO, ZOSTAJE from CENA_SPRZED_DOSTAWY g where ID_POZ_DOK_MAG = {} and not exists (select 1"
-            " from CENA_SPRZED_DOSTAWY n where n.ID_POZ_DOK_MAG = {} and n.ID_CENY = g.ID_CENY and n.ZOSTAJE = 0)",
-            next, gone.ID_POZ_DOK_MAG, next);
+        db.execute("insert or ignore into CENA_SPRZED_DOSTAWY (ID_POZ_DOK_MAG, ID_CENY, CENA_NETTO, CENA_BRUTTO, KROTNOSC_ZAKUPU,"
+                   " PO_DOSTAWIE_NETTO, PO_DOSTAWIE_BRUTTO) select {}, ID_CENY, CENA_NETTO, CENA_BRUTTO, KROTNOSC_ZAKUPU,"
+                   " PO_DOSTAWIE_NETTO, PO_DOSTAWIE_BRUTTO from CENA_SPRZED_DOSTAWY where ID_POZ_DOK_MAG = {}",
+                   next, gone.ID_POZ_DOK_MAG);
 }
 }

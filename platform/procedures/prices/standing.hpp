@@ -25,17 +25,15 @@ struct Priced : Group {
     COLUMN(Decimal<4>, C_ZAKUPU_BRUTTO_WAL);
 };
 
-// A sale price that a delivery has found.
-struct FoundPrice : CenaSprzedDostawy {
-    // As the delivery has made or left it.
+// A sale price that a delivery has moved, or found to agree with it.
+struct MovedPrice : CenaSprzedDostawy {
     bool stands(const CenaArtykulu& now) const { return PO_DOSTAWIE_NETTO == now.CENA_NETTO && PO_DOSTAWIE_BRUTTO == now.CENA_BRUTTO; }
     CenaArtykulu asFound(CenaArtykulu now) const;
     void swapSides();  // what it was before, and what the delivery has made of it
 };
-std::vector<FoundPrice> pricesFoundBy(Server&, const CenaDostawy&);
-std::vector<FoundPrice> movedBy(Server&, const CenaDostawy&);  // without those that were to stay
-bool isOfDelivery(Server&, const CenaArtykulu&);               // one has made it what it is
-void remember(Server&, const CenaDostawy&, const CenaArtykulu& found, const CenaArtykulu& made, bool stays = false);
+std::vector<MovedPrice> movedBy(Server&, const CenaDostawy&);
+bool isOfDelivery(Server&, const CenaArtykulu&);  // one has made it what it is
+void remember(Server&, const CenaDostawy&, const CenaArtykulu& found, const CenaArtykulu& made);
 
 Purchase foundBy(const CenaDostawy&);
 void setFound(CenaDostawy&, const Purchase&);

@@ -7,8 +7,15 @@
 // The list. Request 4 picks: the article is left in ART, or a condition on the marked ones in GLO::ARTYKUL_RESPONSE.
 // On the thread GLO::ARTYKUL_THREAD it serves the document form on GLO::ARTYKUL_CALL_THREAD and stays open.
 void ARTYKUL_BRW();
-// The form says that it waits for an article; the answer ends that.
-extern bool articleAwaited;
+// What its caller has prepared in GLO::KONTEKST, GLO::KONTEKST_ARTYKULU and PARAMETRYRPORTUG, which are empty from then on.
+struct ArticleRequest {
+    static ArticleRequest take();
+    std::string condition, word;
+    ref contractor;
+};
+// That of the form that waits for an article. The shared values would travel with each event, also to a card that is open over the list, and
+// what nobody takes there the next window takes for its own.
+extern std::optional<ArticleRequest> articleAwaited;
 // What the list answers to that form, which takes it; nothing = the person has chosen nothing yet.
 extern std::optional<Chosen> answerOfArticleList;
 

@@ -55,27 +55,24 @@ void WatekListyArtykulow()
 }
 
 // A list knows the document it was started for, so one that another form has left open cannot serve this one.
-// Closing, it empties the values that the caller has just prepared for the next.
 bool closeOtherLists()
 {
-    auto context = std::tuple(GLO::KONTEKST, GLO::KONTEKST_ARTYKULU, PARAMETRYRPORTUG);
     bool servesAnother = GLO::ARTYKUL_THREAD > 0 && GLO::ARTYKUL_CALL_THREAD != THREAD();
     if (servesAnother && ARTYKUL_BRW_THREADSAFECLOSE() == 1) return false;
-    if (int32 fromMenu = WEZOKNO("ARTYK"); fromMenu > 0 && ARTYKUL_BRW_THREADSAFECLOSE(fromMenu) == 1) return false;
-    std::tie(GLO::KONTEKST, GLO::KONTEKST_ARTYKULU, PARAMETRYRPORTUG) = context;
-    return true;
+    const int32 fromMenu = WEZOKNO("ARTYK");
+    return fromMenu <= 0 || ARTYKUL_BRW_THREADSAFECLOSE(fromMenu) == 0;
 }
 
-void askList(const CallingDocument& document)
+void askList(const CallingDocument& document, const ArticleRequest& request)
 {
     GLO::ARTYKUL_CALL_THREAD = THREAD();
-    articleAwaited = true;
+    articleAwaited = request;
     answerOfArticleList.reset();
     GLO::DOKUMENTGRUPA = document;
     if (GLO::ARTYKUL_THREAD != 0) {
         GLO::ID_REK_REQUEST = 0;
-        post(Event::Chosen, GLO::ARTYKUL_THREAD);
-        return post(Event::ToFront, GLO::ARTYKUL_THREAD);  // a box or a card that is open over it
+        post(Event::ToFront, GLO::ARTYKUL_THREAD);  // a box or a card that is open over it
+        return post(Event::Chosen, GLO::ARTYKUL_THREAD);
     }
     GLO::ID_REK_REQUEST = ART.ID_ARTYKULU;
     GLO::BRWOPENING = 1;
@@ -87,13 +84,14 @@ void askList(const CallingDocument& document)
 std::optional<Chosen> chooseArticle(const CallingDocument& document)
 {
     GLOBALRESPONSE = cancelled;
+    const ArticleRequest request = ArticleRequest::take();
     if (GLO::BRWOPENING == 1 || !closeOtherLists()) return {};
-    askList(document);
+    askList(document, request);
     std::optional<Chosen> chosen;
     if (OknoSyf{GLO::ARTYKUL_THREAD}.Run() == completed) chosen = std::exchange(answerOfArticleList, {});
     if (chosen) ART.ID_ARTYKULU = chosen->article;
     if (GLO::ARTYKUL_CALL_THREAD == THREAD()) {
-        articleAwaited = false;
+        articleAwaited.reset();
         GLO::DOKUMENTGRUPA = {};
         if (GLO::ARTYKUL_THREAD == 0) GLO::ARTYKUL_CALL_THREAD = 0;
     }

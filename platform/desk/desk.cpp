@@ -275,7 +275,7 @@ static void cutOffWindows()
     GLO::KONTEKST_ARTYKULU.clear();
     GLO::ARTYKUL_RESPONSE.clear();
     GLO::ARTYKUL_THREAD = GLO::ARTYKUL_CALL_THREAD = GLO::BRWOPENING = 0;
-    articleAwaited = false;
+    articleAwaited.reset();
 }
 
 Desk::Desk(std::function<void()> host) : Desk(Company::Sample, std::move(host)) {}

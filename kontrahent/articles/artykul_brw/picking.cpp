@@ -137,7 +137,7 @@ bool Articles::answersSomebody()
 
 void Articles::answer(const Chosen& chosen, bool staysOpen)
 {
-    const bool awaited = servesDocuments && std::exchange(articleAwaited, false);
+    const bool awaited = servesDocuments && std::exchange(articleAwaited, {});
     if (awaited) {
         Marked.handOn(caller.thread);
         Quantities.handOn(caller.thread);
@@ -159,7 +159,7 @@ void Articles::serveAgain()
 {
     if (!servesDocuments) return;
     const CallingDocument served = caller.document;
-    caller = Caller::take();
+    caller = Caller::take(true);
     if (served.ID_DOKUMENTU != caller.document.ID_DOKUMENTU || served.RODZAJ != caller.document.RODZAJ) Categories.beginAnew();
     if (!Rows.intuitive() || settingIs("u", "FiltrArtIntuicyjne", "Kasuj")) Rows.search("");
     takeCaller();

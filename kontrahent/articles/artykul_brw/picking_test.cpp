@@ -215,6 +215,24 @@ TEST_F(ArticlePicker, ListLeftByItsFormSendsToTheOneThatIsOpen)
     EXPECT_THAT(answers.articles, ElementsAre(sample::cement, sample::paint));
 }
 
+TEST_F(ArticlePicker, LeavesItsFormsConditionsToNoOtherWindow)
+{
+    const auto left = [] { return CLIP(GLO::KONTEKST) + CLIP(GLO::KONTEKST_ARTYKULU); };
+    ask("Rozchód", "a.rodzaj<>'Usługa'");
+    for (text name : {cementName, paintName}) {
+        pick(name);
+        desk.press("Pozycja");
+        EXPECT_EQ(left(), "") << "after " << name;
+    }
+    EXPECT_FALSE(contains(desk.rows(), "Transport"));
+    pick(cementName);
+    desk.activate(forDocument);
+    desk.press("Popraw");
+    desk.activate("Dokument");
+    desk.press("Pozycja");
+    EXPECT_EQ(left(), "") << "a card is open over the list";
+}
+
 // The card takes the form's request for the list below it.
 TEST_F(ArticlePicker, AFormThatAsksWhileACardIsOpenGetsItsArticle)
 {

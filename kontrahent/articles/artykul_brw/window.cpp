@@ -27,13 +27,14 @@ Caller::Document documentNamed(text context)
 
 }
 
-Caller Caller::take()
+Caller Caller::take(bool servesDocuments)
 {
+    const ArticleRequest asked = servesDocuments && articleAwaited ? *articleAwaited : ArticleRequest::take();
     Caller taken{.thread = GLO::ARTYKUL_CALL_THREAD,
-                 .word = CLIP(std::exchange(GLO::KONTEKST_ARTYKULU, "")),
-                 .condition = CLIP(std::exchange(GLO::KONTEKST, "")),
+                 .word = asked.word,
+                 .condition = asked.condition,
                  .document = std::exchange(GLO::DOKUMENTGRUPA, {}),
-                 .contractor = std::exchange(PARAMETRYRPORTUG, {}).ID};
+                 .contractor = asked.contractor};
     if (!taken.word.empty()) taken.margin = taken.word.ends_with('M');
     if (taken.margin == 1) taken.word.pop_back();
     taken.wholeCompany = documentNamed(taken.condition);
@@ -45,7 +46,7 @@ Caller Caller::take()
 }
 
 Articles::Articles(bool servesDocuments)
-    : WINDOWMANAGER(articleListKey, "Artykuły"), servesDocuments(servesDocuments), caller(Caller::take())
+    : WINDOWMANAGER(articleListKey, "Artykuły"), servesDocuments(servesDocuments), caller(Caller::take(servesDocuments))
 {
     title += servesDocuments ? " - wybór na dokument" : Request == selectRecord ? " - wybór" : " - przeglądanie";
     help("kar_tow.htm");
@@ -260,8 +261,15 @@ void Articles::closeViewer()
 
 }
 
-bool articleAwaited;
+std::optional<ArticleRequest> articleAwaited;
 std::optional<Chosen> answerOfArticleList;
+
+ArticleRequest ArticleRequest::take()
+{
+    return {.condition = CLIP(std::exchange(GLO::KONTEKST, "")),
+            .word = CLIP(std::exchange(GLO::KONTEKST_ARTYKULU, "")),
+            .contractor = std::exchange(PARAMETRYRPORTUG, {}).ID};
+}
 
 void ARTYKUL_BRW()
 {

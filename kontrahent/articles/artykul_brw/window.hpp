@@ -16,7 +16,7 @@ inline constexpr int32 markKind = MarkKind::articles, quantityKind = MarkKind::a
 // What the caller handed over in the shared values, at the opening and again with each further request.
 struct Caller {
     enum Document : byte { none, commercial, selection, order };
-    static Caller take();
+    static Caller take(bool servesDocuments);
     bool issues() const { return word == "Rozchód" || word == "MW"; }
     bool trades() const { return word == "Rozchód" || word == "Przychód"; }
     bool takesStock() const { return word == "Remanent" || word == "Bilans"; }

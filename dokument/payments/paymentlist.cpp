@@ -29,7 +29,7 @@ PaymentList::PaymentList(WINDOWMANAGER& window, ref document, ref settlement, de
             .form = {askedByWindow,
                      [=, this] {
                          const byte request = GLOBALREQUEST;
-                         const decimal change = Zaplaty_wielo_wal_upd(document, settlement, POZOSTALO, startsAsCash, day);
+                         const decimal change = Zaplaty_wielo_wal_upd(document, settlement, POZOSTALO, startsAsCash, day, agentPays());
                          const byte response = GLOBALRESPONSE;
                          if (response == completed) handedBack = change;
                          sum();

@@ -200,6 +200,17 @@ TEST_F(Payments, WhatStaysOpenIsOwedByWhoeverPaysInItsForm)
     desk.key(Key::F10);
     EXPECT_EQ(header.ID_PLATNIKA, bank) << "who lends it, whatever his customer owes";
 
+    begin({{paint, 1}}, {.paymentForm = std::string(card)});
+    approval();
+    payPart("40");
+    desk.key(Key::Insert);
+    pickWith(Key::F6, credit);
+    desk.key(Key::F10);
+    desk.answer("Przekroczono limit kupiecki!");
+    desk.key(Key::Esc);
+    desk.answer("Czy zamknąć okno bez zapisywania?", "Tak");
+    desk.key(Key::Esc);
+
     begin({{paint, 1}}, {.paymentForm = std::string(cash)});
     approval(cash, true);
     pickWith(Key::F6, card);

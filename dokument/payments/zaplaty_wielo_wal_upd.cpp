@@ -22,9 +22,10 @@
 namespace {
 class PaymentForm final : public WINDOWMANAGER {
 public:
-    PaymentForm(ref document, ref settlement, decimal remaining, bool startsAsCash, date payingDay)
+    PaymentForm(ref document, ref settlement, decimal remaining, bool startsAsCash, date payingDay, bool agentPays)
         : WINDOWMANAGER("Zaplaty_wielo_wal_upd", "Aktualizacja rekordu"), document(document), settlement(settlement),
-          startsAsCash(startsAsCash), payingDay(payingDay), POZOSTALO(Request == insertRecord ? remaining : remaining + ZWW.KWOTA)
+          startsAsCash(startsAsCash), agentPays(agentPays), payingDay(payingDay),
+          POZOSTALO(Request == insertRecord ? remaining : remaining + ZWW.KWOTA)
     {
         help("kar_fin_kas.htm");
         edits(ZWW);
@@ -195,7 +196,7 @@ private:
     {
         if (!document || DOKH.TYP_DOKUMENTU != "s" || startsAsCash || settlesAtOnce(ZWW.FORMA_PLAT) || !settlesAtOnce(DOKH.FORMA_PLATNOSCI))
             return true;
-        if (payerOfPaymentForm(DOKH.FORMA_PLATNOSCI) && payerOfPaymentForm(ZWW.FORMA_PLAT)) return true;  // one agent follows another
+        if (agentPays && payerOfPaymentForm(ZWW.FORMA_PLAT)) return true;
         byte lifted = 0;
         return KontrolaLimituDokHandl(DocumentFamily::commercial, ZWW.KWOTA, false, lifted);
     }
@@ -211,7 +212,7 @@ private:
     }
 
     const ref document, settlement;
-    const bool startsAsCash;
+    const bool startsAsCash, agentPays;
     const date payingDay;
     Decimal<2> POZOSTALO, RESZTA;
     std::string subject = whatIsPaid(document, settlement);
@@ -243,8 +244,8 @@ private:
 };
 }
 
-decimal Zaplaty_wielo_wal_upd(ref document, ref settlement, decimal remaining, bool startsAsCash, date day)
+decimal Zaplaty_wielo_wal_upd(ref document, ref settlement, decimal remaining, bool startsAsCash, date day, bool agentPays)
 {
-    PaymentForm form(document, settlement, remaining, startsAsCash, day);
+    PaymentForm form(document, settlement, remaining, startsAsCash, day, agentPays);
     return form.Run() == completed ? form.handedBack : 0;
 }

@@ -37,6 +37,7 @@ public:
         help("han_det.htm");
         Payments.Rows.before = &Approval::allow;
         Payments.stored = &Approval::follow;
+        Payments.agentPays = [this] { return agentPays && prepaid == 0; };
         if (anyBefore && Payments.POZOSTALO == 0) {
             Payments.handedBack = change;
             Payments.sum();

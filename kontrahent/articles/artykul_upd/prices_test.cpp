@@ -23,6 +23,11 @@ protected:
         desk.company.add(id, {article, 1, price});
         warehouse::approve(db, id, {.prices = update});
     }
+    void addCategoryWithoutWholesale()
+    {
+        db.execute("insert into KATEGORIA_ARTYKULU (ID_KATEGORII, ID_MAGAZYNU, NAZWA, ID_DOMYSLNEJ_CENY) values (90, 1, 'Bez hurtu', 1)");
+        db.execute("insert into CENA_KATEGORII (ID_KATEGORII, ID_CENY) values (90, 1)");
+    }
     std::string columnName(ref column) { return show("select NAZWA from CENA where ID_CENY={}", column); }
 };
 
@@ -76,6 +81,7 @@ TEST_F(ArticlePrices, FollowAPurchasePriceThatWasMistypedAsIfItHadNotBeen)
         {{{net, "600"}, {vat, "8%"}, {net, "66"}}, "110|118.8; 99|106.92; 93.5|100.98"},
         {{{net, "600"}, {vat, "8%"}, {net, "60"}}, "100|108; 90|97.2; 85|91.8", "Brutto"},
         {{{net, "600"}, {kept, "ceny sprzedaży"}, {net, "60"}}, "1000|1230; 900|1107; 850|1045.5"},
+        {{{kept, "ceny sprzedaży"}, {net, "75"}, {kept, "narzuty i marże"}, {net, "90"}}, "120|147.6; 108|132.84; 102|125.46"},
         {{{sale, "120"}, {net, "600"}, {net, "66"}}, "132|162.36; 99|121.77; 93.5|115.01"},
         {{{net, "600"}, {sale, "105"}, {net, "66"}}, "105|129.15; 99|121.77; 93.5|115.01"},
         {{{net, "6"}, {sale, "105"}, {net, "60"}}, "105|129.15; 90|110.7; 85|104.55"},
@@ -454,8 +460,7 @@ TEST_F(ArticlePrices, OfAContractorFollowTheMarginScheme)
 
 TEST_F(ArticlePrices, AreNotLostToACategoryWithoutThemUnasked)
 {
-    db.execute("insert into KATEGORIA_ARTYKULU (ID_KATEGORII, ID_MAGAZYNU, NAZWA, ID_DOMYSLNEJ_CENY) values (90, 1, 'Bez hurtu', 1)");
-    db.execute("insert into CENA_KATEGORII (ID_KATEGORII, ID_CENY) values (90, 1)");
+    addCategoryWithoutWholesale();
     const std::string before = pricesOf(sample::paint);
     change(sample::paint);
     pick("Kategoria asortymentowa", "Bez hurtu");
@@ -465,6 +470,20 @@ TEST_F(ArticlePrices, AreNotLostToACategoryWithoutThemUnasked)
     desk.answer("nie ma cen: " + columnName(2), "Tak");
     desk.answer("Czy zaproponować nowe indeksy", "Nie");
     EXPECT_EQ(pricesOf(sample::paint), "100|123");
+}
+
+TEST_F(ArticlePrices, OfANewCategoryAreThoseThatFollowThePurchasePriceFromThenOn)
+{
+    addCategoryWithoutWholesale();
+    change(sample::paint);
+    desk.type("Cena zakupu netto", "72");
+    for (text category : {"Bez hurtu", "Farby i chemia"}) {
+        pick("Kategoria asortymentowa", category);
+        while (!desk.question().empty()) desk.answer("", "Tak");
+    }
+    EXPECT_EQ(pricesOf(sample::paint), "120|147.6; 93.6|115.13; 86.4|106.27");
+    desk.type("Cena zakupu netto", "75");
+    EXPECT_EQ(pricesOf(sample::paint), "125|153.75; 97.5|119.93; 90|110.7");
 }
 
 }

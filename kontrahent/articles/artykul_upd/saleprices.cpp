@@ -100,7 +100,9 @@ void SalePrices::follow(Money money, bool keepPrices, bool typedOver)
 {
     if (!isPackaging()) {
         if (!VATQ.find(&VatRate::KOD, ART.VAT_SPRZEDAZY)) return MSG_OSTRZEZENIE("Nie znaleziono stawki vat sprzedaży!");
-        if (!changeStored([&] { return typedOver ? countFromStarts(money) : recalculate(followed, money, keepPrices); })) return;
+        const bool fromStarts = typedOver && !keepPrices;
+        if (!fromStarts) starts.clear();  // the sale prices hold beside these purchase prices
+        if (!changeStored([&] { return fromStarts ? countFromStarts(money) : recalculate(followed, money, keepPrices); })) return;
     }
     followed = present();
 }
@@ -109,7 +111,6 @@ bool SalePrices::countFromStarts(Money money)
 {
     for (const auto& sale : records<CenaArtykulu>("select * from CENA_ARTYKULU where ID_ARTYKULU={}", ART.ID_ARTYKULU))
         starts.try_emplace(sale.ID_CENY, Start{sale, followed});
-    if (keepSalePrices) return recalculate(followed, money, true);
     return std::ranges::all_of(starts, [&](const auto& start) {
         const auto& [sale, purchase, beside] = start.second;
         const std::string row = sqlText(" where ID_CENY={} and ID_ARTYKULU={}", sale.ID_CENY, sale.ID_ARTYKULU);
@@ -186,7 +187,6 @@ void SalePrices::kindChanged()
         completePurchase(money, typed == purchaseTyped.end() ? leadingSide() : typed->second, false);
     }
     followed = present();
-    starts.clear();
     follow(Money::currency, keepSalePrices);  // for those that are not priced yet
     taxTypedAnew();
 }
@@ -194,7 +194,6 @@ void SalePrices::kindChanged()
 void SalePrices::marginSchemeChanged()
 {
     for (Money money : {Money::base, Money::currency}) completePurchase(money, Side::gross, false);
-    starts.clear();
     follow(Money::currency, true);
 }
 

@@ -172,10 +172,10 @@ void ContractorRemarks::carryInto(Text<1000>& remarks)
 bool invoicesNeedEmployee() { return settingIs("s", "WalPracPrzedZatwPar"); }
 std::string pickedEmployeeName() { return CLIP(PRA.NAZWISKO) + " " + PRA.IMIE_1; }
 
-EmployeeField::EmployeeField(Window& window, ref& employee, FormSlots& slots, bool (*mayBeNamed)())
+EmployeeField::EmployeeField(Window& window, ref& employee, FormSlots& slots, bool (*needsOne)())
     : Component(window), Has(window, "P&racownik", has, {.accepted = {this, &EmployeeField::toggled}}),
       Name(window, "", name, {this, &EmployeeField::choose}, {.tip = "Pracownik przypisany do dokumentu", .width = 26}), employee(employee),
-      slots(slots), mayBeNamed(mayBeNamed)
+      slots(slots), needsOne(needsOne)
 {
     Name.Pick.tip = "Wybierz: Pracownik";
     Name.typing = false;
@@ -189,10 +189,10 @@ void EmployeeField::show()
     has = employee > 0;
 }
 
-// Whoever has been named in this edit may have been a slip.
+// Until the document is saved, who was picked by mistake can be exchanged.
 bool EmployeeField::fixed() const
 {
-    if (!settingIs("s", "BlokDokPrac") || changed || (!employee && mayBeNamed())) return false;
+    if (!settingIs("s", "BlokDokPrac") || changed || (!employee && needsOne())) return false;
     MSG_OSTRZEZENIE("Parametr konfiguracyjny firmy nie pozwala na zmianę pracownika przypisanego do tego dokumentu!");
     return true;
 }

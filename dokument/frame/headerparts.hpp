@@ -95,10 +95,10 @@ private:
 };
 
 // The document's employee: a box, the name and its picker between the slots WPR1 and WPR2. Where the company fixes employees, one is named
-// only for a document that has none, if `mayBeNamed` agrees.
+// only for a document that has none and `needsOne`.
 class EmployeeField : public Component {
 public:
-    EmployeeField(Window&, ref& employee, FormSlots&, bool (*mayBeNamed)());
+    EmployeeField(Window&, ref& employee, FormSlots&, bool (*needsOne)());
     Node place() override { return row(Has, Name); }
     void open() override { show(); }
     void prepare() override;
@@ -113,10 +113,12 @@ private:
     bool fixed() const;  // true = told
     ref& employee;
     FormSlots& slots;
-    bool (*const mayBeNamed)();
+    bool (*const needsOne)();
     byte has = 0;
     Text<50> name;
 };
 
 std::string pickedEmployeeName();  // of the one in PRA
-bool invoicesNeedEmployee();       // and receipts, by a setting
+inline bool warehouseDocumentsNeedEmployee() { return true; }
+inline bool ordersNeedEmployee() { return false; }
+bool invoicesNeedEmployee();  // and receipts, by a setting

@@ -108,9 +108,9 @@ private:
     void follow(byte)
     {
         const std::string form = CLIP(ZWW.FORMA_PLAT);
-        if (Payments.forms.size() == 1) {  // it stands behind the question
+        if (Payments.forms.size() == 1) {  // so that the list shows it while the person is asked about it
             Payments.Rows.reload();
-            std::ignore = Payments.Rows.empty();  // reads it now
+            std::ignore = Payments.Rows.empty();  // reads the rows now
         }
         Reset();
         show();

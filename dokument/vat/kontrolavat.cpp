@@ -142,7 +142,7 @@ private:
 
     void offerTypedAmounts()
     {
-        std::ignore = Rows.empty();  // reads them: what was computed stands behind the question
+        std::ignore = Rows.empty();  // reads them now: the person compares them while he is asked
         show();
         if (!one<int>("select count(1) from T_" + table.buffer.source() + " where " + table.typedColumn
                           + "=1 and ID_DOKUMENTU_HANDLOWEGO={}",

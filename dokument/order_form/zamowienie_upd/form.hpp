@@ -125,7 +125,7 @@ private:
     DropList Priority{*this, "Priorytet rezerwacji", ZAM.PRIORYTET_ZAMOWIENIA, "wysoki|średni|niski"};
     Discount Rebate{*this, edit};
     Entry OwnBarcode{*this, "Kod kreskowy", ZAM.KOD_KRESKOWY, {.readOnly = true, .skipped = true}};
-    EmployeeField Employee{*this, ZAM.ID_PRACOWNIKA, Slots, [] { return false; }};
+    EmployeeField Employee{*this, ZAM.ID_PRACOWNIKA, Slots, ordersNeedEmployee};
 
     Status State{*this, edit, Slots};
 

@@ -203,6 +203,24 @@ TEST_F(RetailDesk, AsksForWhatAnOrdersAdvanceHasLeft)
     EXPECT_EQ(show("select sum(POZOSTALO) from ROZRACHUNEK where TYP_DOK='h' and ID_DOKUMENTU > {}", lastBefore), "0");
 }
 
+TEST_F(RetailDesk, TakesACardForWhatAnOrdersAdvanceHasLeft)
+{
+    simulation::connect({.DRUKARKA = Devices::receipts, .TERMINAL = Devices::accepts});
+    const ref order = desk.company.order({{paint, 10}});
+    sample::InvoiceClerk(db).payInAdvance(order, 230);
+    set("s", "RealZamSpDet");
+    set("s", "PłatnikKarta", std::to_string(std::int64_t(supplier)));
+    sitDown();
+    desk.key(Key::Ctrl + 'R');
+    enter(show("select NUMER from ZAMOWIENIE where ID_ZAMOWIENIA={}", order));
+    desk.answer("Wpłacona na nie zaliczka 230,00 PLN", "Tak");
+    pick(Key::F6, "karta kredytowa");
+    desk.key(Key::F10);
+    desk.key(Key::Enter);
+    desk.key(Key::F10);
+    EXPECT_EQ(ofLastSale("ID_PLATNIKA, ZALICZKA, ZAPLACONO"), "2|230|1230");
+}
+
 TEST_F(RetailDesk, TheBuyerOfAnOrderThatIsRefusedDoesNotStay)
 {
     const ref order = desk.company.order({{soldOut, 1}});

@@ -211,7 +211,7 @@ private:
     Entry Rate{*this, "Kurs waluty", DOKMAG.PRZELICZNIK_WAL_VAT, {.picture = "@n12_`4b", .readOnly = true, .skipped = true}};
     Entry Deviation{*this, "Wartość odchyłki", DOKMAG.ODCHYLKA, {.picture = money, .readOnly = true, .skipped = true}};
     Entry OwnBarcode{*this, "Kod kreskowy", DOKMAG.KOD_KRESKOWY, {.readOnly = true, .skipped = true}};
-    EmployeeField Employee{*this, DOKMAG.ID_PRACOWNIKA, Slots, [] { return true; }};
+    EmployeeField Employee{*this, DOKMAG.ID_PRACOWNIKA, Slots, warehouseDocumentsNeedEmployee};
     Entry Distinguisher{*this, "Wyróżnik", DOKMAG.WYROZNIK};
     PickEntry Receiver{*this, "&Odebrał", DOKMAG.ODEBRAL, &Form::chooseReceiver, {.width = 30}};
     DateEntry InvoiceDue{*this, "Do kiedy wystawić dokument handlowy", DOKMAG.DATA_DH_WYMAGANA};

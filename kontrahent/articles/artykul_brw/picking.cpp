@@ -43,7 +43,7 @@ bool Articles::choosesGoods(const Chosen& chosen)
 // Completes what was chosen, by the code that found it and the questions that its article raises.
 bool Articles::mayChoose(Chosen& chosen)
 {
-    if (Request != selectRecord || !answersSomebody()) return false;
+    if (Request != selectRecord || sendBackUnlessAwaited()) return false;
     Marked.refresh();
     if (caller.wholeCompany == Caller::commercial && !may("DDokMag", Rows.warehouse()) && choosesGoods(chosen))
         return warned(withMissingRight("Dodanie artykułu na dokument handlowy wiąże się z utworzeniem dokumentu magazynowego.|"
@@ -128,11 +128,13 @@ void Articles::takeCode(Chosen& chosen) const
     }
 }
 
-// False = told. Where only the host is open beside the list there is no document to go back to, and the list ends with the choice.
-bool Articles::answersSomebody()
+// Tells the person to go back to his document when that waits for no article; true = told. Where only the host is open beside the list there is
+// none to go back to, and the list ends with the choice.
+bool Articles::sendBackUnlessAwaited()
 {
     sentBack = servesDocuments && !articleAwaited && otherThreads().size() > 1;
-    return !sentBack || warned("Dokument nie czeka na artykuł. Proszę wrócić do niego i nacisnąć Dodaj.");
+    if (sentBack) MSG_OSTRZEZENIE("Dokument nie czeka na artykuł. Proszę wrócić do niego i nacisnąć Dodaj.");
+    return sentBack;
 }
 
 void Articles::answer(const Chosen& chosen, bool staysOpen)
@@ -220,7 +222,7 @@ void Articles::stockInWarehouses()
 
 void Articles::cartons()
 {
-    if (!answersSomebody()) return;
+    if (sendBackUnlessAwaited()) return;
     static constexpr std::array<text, 4> kinds{"DH", "REM", "DM", "ZAM"};  // as the cartons' window numbers them
     auto kind = std::ranges::find(kinds, CLIP(caller.document.RODZAJ));
     bool known = kind != kinds.end();

@@ -69,7 +69,7 @@ private:
     bool deliveryChosen(Chosen&) const;
     bool substitutesWanted(const Artykul&);
     void takeCode(Chosen&) const;
-    bool answersSomebody();
+    bool sendBackUnlessAwaited();
     void answer(const Chosen&, bool staysOpen);
     void serveAgain();
     void askForCode();

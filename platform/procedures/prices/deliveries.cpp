@@ -89,7 +89,7 @@ void keepMargins(Server& db, const CenaDostawy& delivery, Standing& now, const P
     now.set(made);
 }
 
-// Sale prices stay, and the markups by which they were set stay known; not a loss on a purchase that is mended, which may have been a slip.
+// Sale prices stay, and the markups by which they were set stay known. Not a loss on a purchase that is mended: its price was mistyped.
 void noteMargins(Server& db, Standing& now, const Purchase& before, bool isNew)
 {
     const HX_PrzeliczCenyDlaArt move = moveOf(db, now, before);

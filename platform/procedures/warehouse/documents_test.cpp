@@ -333,7 +333,7 @@ TEST_F(Documents, ATransmissionIsOpenAgainWhenWhatTookItIsGivenUp)
 
 TEST_F(Documents, PartOfAPackKeepsItsPriceFromTheCollector)
 {
-    for (const auto& [price, taken] : {std::pair(14.5, "950|op|14.5"), {14., "950|szt|0.14"}}) {
+    for (const auto& [price, taken] : {std::pair(14.5, "950|op|14.5"), {14., "950|szt|0.14"}, {0., "950|szt|0.2"}}) {  // 0 = the usual one
         const ref buffer = idFrom("HX_DodajNaglowekBufora", company, TODAY(), 0, 0, 0, administrator);
         db.execute(
             "insert into BUFOR_POZYCJA (ID_BUFORA, ID_ARTYKULU, ILOSC, DO_ROZLICZENIA, JEDNOSTKA, PRZELICZNIK, CENA_NETTO, CENA_BRUTTO)"

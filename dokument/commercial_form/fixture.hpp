@@ -71,6 +71,14 @@ protected:
         for (auto [field, value] : fields) desk.type(field, value);
         desk.key(Key::F10);
     }
+    void sell(text quantity)  // on the highlighted position
+    {
+        desk.press("1) Pozycje dokumentu");
+        desk.key(Key::F2);
+        desk.type("Ilość", quantity);
+        desk.key(Key::F10);
+    }
+    std::string paid() { return desk.field("Suma skojarzonych płatności") + " + " + desk.field("Wpłata bieżąca"); }
     void payBy(text form) { pickRow("Wybierz: Forma płatności", form); }
     void replaceRefusedCard(text form)  // "" = by nothing
     {

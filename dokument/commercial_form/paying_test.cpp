@@ -44,13 +44,6 @@ TEST_F(InvoiceForm, TakesOfAnOrdersAdvanceWhatItIsWorth)
 {
     const ref order = clerk.order({{cement, 10}});
     invoices.payInAdvance(order, 200);
-    const auto sell = [&](text quantity) {
-        desk.press("1) Pozycje dokumentu");
-        desk.key(Key::F2);
-        desk.type("Ilość", quantity);
-        desk.key(Key::F10);
-    };
-    const auto paid = [&] { return desk.field("Suma skojarzonych płatności") + " + " + desk.field("Wpłata bieżąca"); };
     openNew("FV", customer);
     payBy("gotówka");
     realize(order);
@@ -67,6 +60,24 @@ TEST_F(InvoiceForm, TakesOfAnOrdersAdvanceWhatItIsWorth)
     desk.answer("Zaliczki przekraczały wartość dokumentu o 123,00 PLN");
     EXPECT_EQ(response, completed);
     EXPECT_EQ(amounts() + " " + header("ZALICZKA, ZAPLACONO"), "80|98.4|0 77|98.4");
+}
+
+TEST_F(InvoiceForm, OfSeveralAdvancesTakesNoMoreThanItIsWorth)
+{
+    const ref order = clerk.order({{cement, 10}});
+    for (decimal amount : {123, 60}) invoices.payInAdvance(order, amount);
+    invoices.prepayment(40);
+    openNew("FV", customer);
+    payBy("gotówka");
+    realize(order);
+    desk.key(Key::Ctrl + 'L');
+    desk.key(Key::Insert);
+    desk.key(Key::Esc);
+    EXPECT_EQ(paid(), "223,00 + 23,00");
+    sell("5");
+    EXPECT_EQ(paid(), "123,00 + 0,00") << "40 that were linked by hand, and a part of the order's first one";
+    save();
+    EXPECT_EQ(amounts() + " " + header("ZALICZKA"), "100|123|0 123");
 }
 
 TEST_F(InvoiceForm, WhoHasNoCreditGetsWhatHeHasPaidFor)

@@ -17,12 +17,13 @@ public:
     static std::string aboutSmallChange();
 
     Decimal<2> DO_ZAPLATY, WPLATA_GOT, WPLATA_KART, WPLATA_PRZELEW, WPLATA_INNA, WPLATA_RAZEM, POZOSTALO, RESZTA;
-    std::vector<std::string> forms;                          // of each payment
-    date day = TODAY();                                      // of the payments
-    bool overpaidWithoutCash = false;                        // the document was lowered after its payments were entered
-    decimal handedBack = 0;                                  // change for the last payment in cash, which was stored without it
-    std::function<bool()> agentPays = [] { return false; };  // in the place of the buyer
-    Callback<byte> stored;                                   // request; the payment is in ZWW, and the sums have it
+    std::vector<std::string> forms;    // of each payment
+    date day = TODAY();                // of the payments
+    bool overpaidWithoutCash = false;  // the document was lowered after its payments were entered
+    decimal handedBack = 0;            // change for the last payment in cash, which was stored without it
+    Callback<byte> stored;             // request; the payment is in ZWW, and the sums have it
+    // The agent of a form of payment pays for the buyer, also what comes later.
+    std::function<bool()> agentPays = [] { return false; };
     Browse Rows;
     ListButtons Buttons;
 private:

@@ -154,8 +154,11 @@ TEST_F(ArticlePrices, PriceInACurrencyFollowsThePurchaseInIt)
     desk.press("Przelicz");
     desk.answer("po aktualnym kursie?", "Tak");
     looksCaredFor("artykul_upd_waluta");
-    desk.key(Key::F10);
     EXPECT_EQ(pricesOf(sample::paint), "200|246; 42|51.66; 170|209.1");
+    desk.press("Waluta");
+    desk.type("Cena zakupu netto", "60");
+    desk.key(Key::F10);
+    EXPECT_EQ(pricesOf(sample::paint), "100|123; 42|51.66; 85|104.55") << "the price in EUR follows no longer";
 }
 
 TEST_F(ArticlePrices, AreNeitherSeenNorChangedWithoutTheRights)

@@ -100,15 +100,17 @@ void SalePrices::follow(Money money, bool keepPrices, bool typedOver)
 {
     if (!isPackaging()) {
         if (!VATQ.find(&VatRate::KOD, ART.VAT_SPRZEDAZY)) return MSG_OSTRZEZENIE("Nie znaleziono stawki vat sprzedaży!");
-        const bool fromStarts = typedOver && !keepPrices;
-        if (!fromStarts) starts.clear();  // the sale prices hold beside these purchase prices
-        if (!changeStored([&] { return fromStarts ? countFromStarts(money) : recalculate(followed, money, keepPrices); })) return;
+        if (!changeStored([&] { return typedOver ? countFromStarts(money) : recalculate(followed, money, keepPrices); })) return;
     }
     followed = present();
 }
 
 bool SalePrices::countFromStarts(Money money)
 {
+    if (keepSalePrices) {
+        starts.clear();  // the sale prices hold beside this purchase price
+        return recalculate(followed, money, true);
+    }
     for (const auto& sale : records<CenaArtykulu>("select * from CENA_ARTYKULU where ID_ARTYKULU={}", ART.ID_ARTYKULU))
         starts.try_emplace(sale.ID_CENY, Start{sale, followed});
     return std::ranges::all_of(starts, [&](const auto& start) {
@@ -160,7 +162,11 @@ void SalePrices::purchaseVatChanged()
     follow(Money::currency, keepSalePrices);
 }
 
-void SalePrices::currencyChanged() { follow(Money::currency, keepSalePrices); }
+void SalePrices::currencyChanged()
+{
+    starts.clear();
+    follow(Money::currency, keepSalePrices);
+}
 
 void SalePrices::saleVatChanged()
 {
@@ -187,6 +193,7 @@ void SalePrices::kindChanged()
         completePurchase(money, typed == purchaseTyped.end() ? leadingSide() : typed->second, false);
     }
     followed = present();
+    starts.clear();
     follow(Money::currency, keepSalePrices);  // for those that are not priced yet
     taxTypedAnew();
 }
@@ -194,12 +201,15 @@ void SalePrices::kindChanged()
 void SalePrices::marginSchemeChanged()
 {
     for (Money money : {Money::base, Money::currency}) completePurchase(money, Side::gross, false);
+    starts.clear();
     follow(Money::currency, true);
 }
 
 void SalePrices::categoryChanged()
 {
-    if (changeStored(sqlText("call HX_WprowadzCenyDlaArt({}, {}, 0)", ART.ID_ARTYKULU, ART.ID_KATEGORII))) purchaseVatChanged();
+    if (!changeStored(sqlText("call HX_WprowadzCenyDlaArt({}, {}, 0)", ART.ID_ARTYKULU, ART.ID_KATEGORII))) return;
+    std::erase_if(starts, [left = PriceRows::stored()](const auto& start) { return !left.contains(start.first); });
+    purchaseVatChanged();
 }
 
 void SalePrices::edit(ref column)

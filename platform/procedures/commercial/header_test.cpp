@@ -136,7 +136,9 @@ TEST_F(Headers, WhatAPersonTypedStaysWhileContractorsComeAndGo)
 
     give(issue, regularCustomer);
     db.call("HX_DodajDomDostaweDlaDok", issue, 1, regularCustomer);
-    db.execute("update DOSTAWA set DATA_PLANOWANA = {} where ID_DOK_MAGAZYNOWEGO = {}", TODAY() + 5, issue);
+    db.execute("insert into MIEJSCE_DOSTAWY (ID_KONTRAHENTA) values ({})", regularCustomer);
+    const ref site = db.lastId();  // not his usual place
+    db.execute("update DOSTAWA set ID_MIEJSCA_DOSTAWY = {}, DATA_PLANOWANA = {} where ID_DOK_MAGAZYNOWEGO = {}", site, TODAY() + 5, issue);
     const auto address = [&] { return show("select * from DOSTAWA where ID_DOK_MAGAZYNOWEGO = {}", issue); };
     const std::string typed = address();
     give(issue, customer);
@@ -151,6 +153,11 @@ TEST_F(Headers, WhatAPersonTypedStaysWhileContractorsComeAndGo)
                    " where ID_DOK_MAGAZYNOWEGO = {}",
                    TODAY(), issue),
               "2|5");
+
+    db.execute("update DOSTAWA set ID_MIEJSCA_DOSTAWY = {} where ID_DOK_MAGAZYNOWEGO = {}", site, issue);
+    give(issue, supplier);
+    EXPECT_EQ(show("select ID_MIEJSCA_DOSTAWY from DOSTAWA where ID_DOK_MAGAZYNOWEGO = {}", issue), shown(Rows::of(site)))
+        << "the place of another customer was chosen on purpose";
     approve(issue);
     EXPECT_EQ(show("select count(*) from DOSTAWA_ODLOZONA"), "0");
 }

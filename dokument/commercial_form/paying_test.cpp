@@ -66,7 +66,7 @@ TEST_F(InvoiceForm, OfSeveralAdvancesTakesNoMoreThanItIsWorth)
 {
     const ref order = clerk.order({{cement, 10}});
     for (decimal amount : {123, 60}) invoices.payInAdvance(order, amount);
-    invoices.prepayment(40);
+    const ref byHand = invoices.prepayment(40);
     openNew("FV", customer);
     payBy("gotówka");
     realize(order);
@@ -75,9 +75,10 @@ TEST_F(InvoiceForm, OfSeveralAdvancesTakesNoMoreThanItIsWorth)
     desk.key(Key::Esc);
     EXPECT_EQ(paid(), "223,00 + 23,00");
     sell("5");
-    EXPECT_EQ(paid(), "123,00 + 0,00") << "40 that were linked by hand, and a part of the order's first one";
+    EXPECT_EQ(paid(), "123,00 + 0,00");
     save();
     EXPECT_EQ(amounts() + " " + header("ZALICZKA"), "100|123|0 123");
+    EXPECT_EQ(db.value<ref>("select ID_FAKTURY from INTER_FIN_ROZRACH where ID_ROZRACHUNKU={}", byHand), invoice);
 }
 
 TEST_F(InvoiceForm, WhoHasNoCreditGetsWhatHeHasPaidFor)

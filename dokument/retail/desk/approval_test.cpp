@@ -214,9 +214,11 @@ TEST_F(RetailDesk, TakesACardForWhatAnOrdersAdvanceHasLeft)
     desk.key(Key::Ctrl + 'R');
     enter(show("select NUMER from ZAMOWIENIE where ID_ZAMOWIENIA={}", order));
     desk.answer("Wpłacona na nie zaliczka 230,00 PLN", "Tak");
+    pick(Key::F6, "gotówka");
+    desk.key(Key::F10);
     pick(Key::F6, "karta kredytowa");
     desk.key(Key::F10);
-    desk.key(Key::Enter);
+    desk.answer("Czy zmienić formę płatności", "Tak");
     desk.key(Key::F10);
     EXPECT_EQ(ofLastSale("ID_PLATNIKA, ZALICZKA, ZAPLACONO"), "2|230|1230");
 }

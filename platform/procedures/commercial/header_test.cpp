@@ -154,10 +154,13 @@ TEST_F(Headers, WhatAPersonTypedStaysWhileContractorsComeAndGo)
                    TODAY(), issue),
               "2|5");
 
+    const auto place = [&] { return db.value<ref>("select ID_MIEJSCA_DOSTAWY from DOSTAWA where ID_DOK_MAGAZYNOWEGO = {}", issue); };
+    give(issue, regularCustomer);
+    EXPECT_EQ(place(), site);
+    give(issue, customer);
     db.execute("update DOSTAWA set ID_MIEJSCA_DOSTAWY = {} where ID_DOK_MAGAZYNOWEGO = {}", site, issue);
     give(issue, supplier);
-    EXPECT_EQ(show("select ID_MIEJSCA_DOSTAWY from DOSTAWA where ID_DOK_MAGAZYNOWEGO = {}", issue), shown(Rows::of(site)))
-        << "the place of another customer was chosen on purpose";
+    EXPECT_EQ(place(), site) << "the place of another customer was chosen on purpose";
     approve(issue);
     EXPECT_EQ(show("select count(*) from DOSTAWA_ODLOZONA"), "0");
 }

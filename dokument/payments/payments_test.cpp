@@ -185,13 +185,16 @@ TEST_F(Payments, WhatStaysOpenIsOwedByWhoeverPaysInItsForm)
         desk.answer("Czy zmienić formę płatności", "Tak");
         desk.key(Key::Insert);
     };
+    const auto refusesAsCredit = [&](text form) {
+        pickWith(Key::F6, form);
+        desk.key(Key::F10);
+        desk.answer("Przekroczono limit kupiecki!");
+        desk.key(Key::Esc);
+        desk.answer("Czy zamknąć okno bez zapisywania?", "Tak");
+        desk.key(Key::Esc);
+    };
     payByCardFirst();
-    pickWith(Key::F6, transfer);
-    desk.key(Key::F10);
-    desk.answer("Przekroczono limit kupiecki!");
-    desk.key(Key::Esc);
-    desk.answer("Czy zamknąć okno bez zapisywania?", "Tak");
-    desk.key(Key::Esc);
+    refusesAsCredit(transfer);
     EXPECT_EQ(header.ID_PLATNIKA, customer) << "an invoice can be saved with what was entered so far";
 
     payByCardFirst();
@@ -204,12 +207,7 @@ TEST_F(Payments, WhatStaysOpenIsOwedByWhoeverPaysInItsForm)
     approval();
     payPart("40");
     desk.key(Key::Insert);
-    pickWith(Key::F6, credit);
-    desk.key(Key::F10);
-    desk.answer("Przekroczono limit kupiecki!");
-    desk.key(Key::Esc);
-    desk.answer("Czy zamknąć okno bez zapisywania?", "Tak");
-    desk.key(Key::Esc);
+    refusesAsCredit(credit);  // nothing has made the card's agent the payer, so he would owe it himself
 
     begin({{paint, 1}}, {.paymentForm = std::string(cash)});
     approval(cash, true);

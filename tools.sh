@@ -27,6 +27,16 @@ build() {
     if [[ -t 1 ]]; then ninja -C "$folder" "$@"; else ninja --quiet -C "$folder" "$@"; fi
 }
 
+# on_polish_desktop FOLDER COMMAND…   runs it as most users do, with a comma in numbers. The folder keeps their language.
+on_polish_desktop() {
+    local language=$1/pl_PL.UTF-8
+    if [[ ! -d $language ]]; then
+        localedef -i pl_PL -f UTF-8 "$language.new"
+        mv "$language.new" "$language"
+    fi
+    LOCPATH=$PWD/$1 LC_ALL=pl_PL.UTF-8 TZ=Europe/Warsaw "${@:2}"
+}
+
 is_database() { [[ -f $1 && $(head -c 15 "$1" | tr -d '\0') == "SQLite format 3" ]]; }
 
 # The accounts whose programs have the file open; only root sees those of others.

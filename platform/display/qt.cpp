@@ -16,6 +16,7 @@
 #include <QThread>
 #include <QTimer>
 #include <QUrl>
+#include <clocale>
 #include <future>
 
 using qt::str;
@@ -30,6 +31,7 @@ void startQt(int& argc, char** argv)
 {
     if (qApp) return;
     new QApplication(argc, argv);
+    std::setlocale(LC_NUMERIC, "C");  // Qt has taken over the user's comma, by which SQLite would read 192.85 in JSON as 192
     QApplication::setQuitOnLastWindowClosed(false);
     qt::applyTheme();
 }

@@ -18,6 +18,7 @@
 #include <QToolBar>
 #include <QWindow>
 #include <chrono>
+#include <clocale>
 #include <filesystem>
 #include <fmt/format.h>
 #include <gmock/gmock.h>
@@ -129,6 +130,12 @@ protected:
     std::string log;
 };
 
+}
+
+TEST_F(Typing, OnAPolishDesktopTheProgramStillReadsNumbersWithAPoint)
+{
+    ASSERT_STREQ(std::setlocale(LC_TIME, nullptr), "pl_PL.UTF-8") << "./test makes this language and runs the tests in it";
+    EXPECT_STREQ(std::localeconv()->decimal_point, ".");
 }
 
 TEST_F(Typing, KeysWaitForASlowWindowAndFollowItsFocus)

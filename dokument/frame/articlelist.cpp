@@ -90,12 +90,12 @@ std::optional<Chosen> chooseArticle(const CallingDocument& document)
     std::optional<Chosen> chosen;
     if (OknoSyf{GLO::ARTYKUL_THREAD}.Run() == completed) chosen = std::exchange(answerOfArticleList, {});
     if (chosen) ART.ID_ARTYKULU = chosen->article;
-    if (GLO::ARTYKUL_CALL_THREAD == THREAD()) {
+    if (GLO::ARTYKUL_CALL_THREAD == THREAD()) {  // no other document has taken the list meanwhile
         articleAwaited.reset();
         GLO::DOKUMENTGRUPA = {};
         if (GLO::ARTYKUL_THREAD == 0) GLO::ARTYKUL_CALL_THREAD = 0;
+        post(Event::ToFront, THREAD());
     }
-    post(Event::ToFront, THREAD());
     return chosen;
 }
 
@@ -110,8 +110,13 @@ byte ARTYKUL_BRW_THREADSAFECLOSE(int32 thread)
         MSG_OSTRZEZENIE("Proszę zamknąć formularz artykułów!");
         return 1;
     }
-    bool servesForm = GLO::ARTYKUL_THREAD > 0;
-    if (int32 list = servesForm ? GLO::ARTYKUL_THREAD : thread; list > 0 && !closeWindowsOf(list)) return 1;
-    if (servesForm) GLO::ARTYKUL_CALL_THREAD = 0;
+    // The form that waits for the list loses it first, or it would come forward as when the person closes that.
+    const int32 waiting = std::exchange(GLO::ARTYKUL_CALL_THREAD, 0);
+    const int32 list = GLO::ARTYKUL_THREAD > 0 ? GLO::ARTYKUL_THREAD : thread;
+    if (list > 0 && !closeWindowsOf(list)) {
+        GLO::ARTYKUL_CALL_THREAD = waiting;
+        return 1;
+    }
+    post(Event::ListClosed, waiting);
     return 0;
 }

@@ -1,9 +1,13 @@
 // One form with its list is tested beside the list; here forms and lists meet.
+#include "dokument/commercial.hpp"
 #include "dokument/frame.hpp"
+#include "dokument/warehouse.hpp"
 #include "kontrahent/articles.hpp"
 #include "platform/desk/desk.hpp"
+#include "platform/kadris/window.hpp"
 #include "platform/services/desktop.hpp"
 #include "platform/tables/artykul.hpp"
+#include "platform/tables/globals.hpp"
 #include <gtest/gtest.h>
 
 namespace {
@@ -71,6 +75,60 @@ TEST(ArticleThread, ListFromTheMenuMakesWayUnlessAnArticleIsBeingEdited)
     desk.key(Key::Esc);
     EXPECT_EQ(answer, 0);
     EXPECT_EQ(std::tuple(GLO::ARTYKUL_THREAD, GLO::ARTYKUL_CALL_THREAD), std::tuple(0, 0));
+}
+
+class Form final : public WINDOWMANAGER {
+public:
+    Form(text title, int& cameForward) : WINDOWMANAGER("Proba_Upd", title), cameForward(cameForward) {}
+private:
+    byte TakeWindowEvent() override
+    {
+        cameForward += event() == Event::ToFront;
+        return WINDOWMANAGER::TakeWindowEvent();
+    }
+    void ask() { chooseArticle({}); }
+
+    int& cameForward;
+    Button Add{*this, "&Dodaj", &Form::ask};
+};
+
+TEST(ArticleThread, AFormComesForwardAfterAnAnswerOrWhenItsOwnListIsClosedAndNotWhenAnotherTakesThat)
+{
+    Desk desk;
+    int first = 0, second = 0;
+    desk.open([&] { Form("Pierwszy", first).Run(); });
+    desk.open([&] { Form("Drugi", second).Run(); });
+    for (text form : {"Pierwszy", "Drugi"}) {
+        desk.activate(form);
+        desk.press("Dodaj");
+    }
+    EXPECT_EQ(std::tuple(first, second), std::tuple(0, 0));
+    desk.key(Key::Enter);
+    EXPECT_EQ(std::tuple(first, second), std::tuple(0, 1));
+    desk.press("Dodaj");
+    desk.key(Key::Esc);
+    EXPECT_EQ(std::tuple(first, second), std::tuple(0, 2));
+}
+
+// A customer comes while somebody looks for the first article of a WZ.
+TEST(ArticleThread, AnInvoiceThatTakesTheListFromAnIssueGetsTheNextScan)
+{
+    Desk desk;
+    const auto begin = [&](const std::function<void()>& documents) {
+        desk.open(documents);
+        desk.key(Key::Insert);
+        desk.press("Wybierz: Kontrahent");
+        desk.choose("Budomex");
+        desk.key(Key::Enter);
+        desk.key(Key::Insert);
+        EXPECT_EQ(desk.title(), "Artykuły - wybór na dokument");
+    };
+    begin([] { DOKUMENT_MAGAZYNOWY_BRW(std::to_string(GLO::ID_MAGAZYNU)); });
+    begin(DOKUMENT_HANDLOWY_BRW);
+    desk.scan("5901234000017");
+    desk.key(Key::F10);
+    EXPECT_EQ(desk.title(), "Dodawanie dokumentu handlowego");
+    EXPECT_EQ(desk.rows("", {"Nazwa artykułu"}), "Cement portlandzki 25 kg\n");
 }
 
 }

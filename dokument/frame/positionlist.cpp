@@ -188,7 +188,6 @@ void PositionList::add()
     while (again) {
         again = dispatch(insertRecord, form.mode) && settingIs("s", ofWarehouse() ? "AutomatArtykMag" : "AutomatArtykHan");
         static_cast<WINDOWMANAGER&>(owner).Reset();
-        owner.toFront();
         owner.show();
     }
 }

@@ -68,7 +68,7 @@ void Window::disappear()
     bool hadAttention = attended.window == id();
     surface.reset();
     topWindow = below;
-    if (below && !below->invisible && (hadAttention || invisible)) below->attend();
+    if (below && !below->invisible && hadAttention) below->attend();
 }
 
 void Window::attend()

@@ -213,7 +213,6 @@ void Positions::add()
     while (again) {
         again = run({insertRecord, By::articleList}).single && settingIs("s", "AutomatArtykZam");
         window.Reset();
-        owner.toFront();
         owner.show();
     }
 }

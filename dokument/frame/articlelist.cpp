@@ -9,6 +9,9 @@
 
 namespace {
 
+// No longer once another one has asked for the list.
+bool listServesThisForm() { return GLO::ARTYKUL_CALL_THREAD == THREAD(); }
+
 // Blocks the form until the list has answered or is gone.
 class OknoSyf final : public WINDOWMANAGER {
 public:
@@ -25,13 +28,20 @@ private:
     byte TakeEvent() override
     {
         if (Response != 0 || event() == Event::Close) return WINDOWMANAGER::TakeEvent();
-        if (event() == Event::Chosen) finish(completed);
-        else if (GLO::ARTYKUL_THREAD != listThread) finish(answeredBeforeEnding() ? completed : cancelled);
+        if (event() == Event::Chosen) end(completed);
+        else if (GLO::ARTYKUL_THREAD != listThread) end(answeredBeforeEnding() ? completed : cancelled);
         else if (event() == Event::BlockedClick || event() == Event::ToFront) ::post(Event::ToFront, listThread);
         return notifyLevel;
     }
 
-    static bool answeredBeforeEnding() { return GLO::ARTYKUL_CALL_THREAD == THREAD() && answerOfArticleList; }
+    // The form below inherits the person's attention.
+    void end(byte response)
+    {
+        if (listServesThisForm()) toFront();
+        finish(response);
+    }
+
+    static bool answeredBeforeEnding() { return listServesThisForm() && answerOfArticleList; }
 
     int32 listThread;
 };
@@ -57,7 +67,7 @@ void WatekListyArtykulow()
 // A list knows the document it was started for, so one that another form has left open cannot serve this one.
 bool closeOtherLists()
 {
-    bool servesAnother = GLO::ARTYKUL_THREAD > 0 && GLO::ARTYKUL_CALL_THREAD != THREAD();
+    bool servesAnother = GLO::ARTYKUL_THREAD > 0 && !listServesThisForm();
     if (servesAnother && ARTYKUL_BRW_THREADSAFECLOSE() == 1) return false;
     const int32 fromMenu = WEZOKNO("ARTYK");
     return fromMenu <= 0 || ARTYKUL_BRW_THREADSAFECLOSE(fromMenu) == 0;
@@ -90,7 +100,7 @@ std::optional<Chosen> chooseArticle(const CallingDocument& document)
     std::optional<Chosen> chosen;
     if (OknoSyf{GLO::ARTYKUL_THREAD}.Run() == completed) chosen = std::exchange(answerOfArticleList, {});
     if (chosen) ART.ID_ARTYKULU = chosen->article;
-    if (GLO::ARTYKUL_CALL_THREAD == THREAD()) {  // no other document has taken the list meanwhile
+    if (listServesThisForm()) {
         articleAwaited.reset();
         GLO::DOKUMENTGRUPA = {};
         if (GLO::ARTYKUL_THREAD == 0) GLO::ARTYKUL_CALL_THREAD = 0;
@@ -101,7 +111,7 @@ std::optional<Chosen> chooseArticle(const CallingDocument& document)
 
 void releaseArticleList()
 {
-    if (GLO::ARTYKUL_CALL_THREAD == THREAD()) GLO::ARTYKUL_CALL_THREAD = 0;
+    if (listServesThisForm()) GLO::ARTYKUL_CALL_THREAD = 0;
 }
 
 byte ARTYKUL_BRW_THREADSAFECLOSE(int32 thread)

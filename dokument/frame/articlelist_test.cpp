@@ -3,7 +3,7 @@
 #include "dokument/frame.hpp"
 #include "dokument/warehouse.hpp"
 #include "kontrahent/articles.hpp"
-#include "platform/desk/desk.hpp"
+#include "platform/desk/fixture.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/services/desktop.hpp"
 #include "platform/tables/artykul.hpp"
@@ -110,25 +110,46 @@ TEST(ArticleThread, AFormComesForwardAfterAnAnswerOrWhenItsOwnListIsClosedAndNot
     EXPECT_EQ(std::tuple(first, second), std::tuple(0, 2));
 }
 
-// A customer comes while somebody looks for the first article of a WZ.
+void beginDocument(Desk& desk, const std::function<void()>& documents)
+{
+    desk.open(documents);
+    desk.key(Key::Insert);
+    desk.press("Wybierz: Kontrahent");
+    desk.choose("Budomex");
+    desk.key(Key::Enter);
+    desk.key(Key::Insert);
+    EXPECT_EQ(desk.title(), "Artykuły - wybór na dokument");
+}
+
+// A customer comes while the list stands open for the next article of a WZ.
 TEST(ArticleThread, AnInvoiceThatTakesTheListFromAnIssueGetsTheNextScan)
 {
-    Desk desk;
-    const auto begin = [&](const std::function<void()>& documents) {
-        desk.open(documents);
-        desk.key(Key::Insert);
-        desk.press("Wybierz: Kontrahent");
-        desk.choose("Budomex");
-        desk.key(Key::Enter);
-        desk.key(Key::Insert);
-        EXPECT_EQ(desk.title(), "Artykuły - wybór na dokument");
-    };
-    begin([] { DOKUMENT_MAGAZYNOWY_BRW(std::to_string(GLO::ID_MAGAZYNU)); });
-    begin(DOKUMENT_HANDLOWY_BRW);
+    AtDesk shop;
+    Desk& desk = shop.desk;
+    shop.set("s", "AutomatArtykMag");
+    beginDocument(desk, [] { DOKUMENT_MAGAZYNOWY_BRW(std::to_string(GLO::ID_MAGAZYNU)); });
+    desk.key(Key::Enter);
+    desk.key(Key::F10);
+    EXPECT_EQ(desk.title(), "Artykuły - wybór na dokument");
+    beginDocument(desk, DOKUMENT_HANDLOWY_BRW);
     desk.scan("5901234000017");
     desk.key(Key::F10);
     EXPECT_EQ(desk.title(), "Dodawanie dokumentu handlowego");
     EXPECT_EQ(desk.rows("", {"Nazwa artykułu"}), "Cement portlandzki 25 kg\n");
+}
+
+TEST(ArticleThread, TheListHasTheScannerWhenItIsFetchedBackUnderAQuestionOfItsDocument)
+{
+    Desk desk;
+    beginDocument(desk, DOKUMENT_HANDLOWY_BRW);
+    desk.key(Key::Enter);
+    desk.key(Key::F10);
+    desk.key(Key::Insert);
+    desk.key(Key::Enter);
+    desk.activate("Artykuły - wybór na dokument");
+    desk.scan("5901234000017");
+    desk.answer("Dokument nie czeka na artykuł.");
+    desk.answer("występuje już", "Nie");
 }
 
 }

@@ -214,6 +214,19 @@ TEST_F(Typing, AThreadThatReadsNoInputDoesNotLockTheOthers)
     EXPECT_EQ(std::tuple(last.gesture, last.window), std::tuple(Gesture::Activated, 3));
 }
 
+// A position that is stored by the answer to its question, after a look at another document.
+TEST_F(Typing, AWindowLearnsThatItIsInFrontAlsoWhenTheOneThatWasToldHasGone)
+{
+    Sketch position{{.id = 2, .thread = 2, .below = 1}}, other{{.id = 3, .thread = 3}};
+    for (const Sketch* window : {&order, &position, &other}) answer(*window);
+    press(Key::Ctrl + Key::Tab);
+    catchUp();
+    EXPECT_EQ(std::tuple(last.gesture, last.window), std::tuple(Gesture::Activated, 2));
+    display->close(2);
+    catchUp();
+    EXPECT_EQ(std::tuple(last.gesture, last.window), std::tuple(Gesture::Activated, 1));
+}
+
 TEST_F(Typing, AWindowLearnsOfTypedTextBeforeTheProgramIsAskedToEnd)
 {
     answer(order);

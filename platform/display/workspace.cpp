@@ -90,6 +90,7 @@ void Workspace::remove(int window)
         view->deleteLater();
     }
     for (auto& [thread, pile] : piles) pile.windows.erase(window);
+    if (window == told) attended = 0;  // it may have gone before it heard that
     restack();
 }
 
@@ -192,7 +193,10 @@ void Workspace::restack()
         update();
     }
     for (QWidget* frame : stacked) frame->show();
-    if (frontView() && std::exchange(attended, front) != front) frontView()->tell({.gesture = Gesture::Activated});
+    if (frontView() && std::exchange(attended, front) != front) {
+        told = piles.at(front).windows.rbegin()->first;
+        frontView()->tell({.gesture = Gesture::Activated});
+    }
     changed();
 }
 

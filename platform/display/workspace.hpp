@@ -60,7 +60,7 @@ private:
     std::map<int, Pile> piles;  // by thread
     std::vector<int> order;     // threads, the front one last
     std::vector<QWidget*> stacked;
-    int attended = 0;  // the thread that was last told that it is in front
+    int attended = 0, told = 0;  // the thread that was last told that it is in front, and its window that was
 };
 
 }

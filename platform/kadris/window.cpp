@@ -175,7 +175,7 @@ byte WINDOWMANAGER::TakeEvent()
 byte WINDOWMANAGER::TakeWindowEvent()
 {
     if (event() == Event::ToFront) toFront();
-    if (scanned && (event() == Event::ToFront || event() == Event::GainedFocus)) SETTHREADBARCODE(THREAD());
+    if (scanned && (event() == Event::ToFront || event() == Event::GainedFocus) && hasAttention()) SETTHREADBARCODE(THREAD());
     if (scanned && event() == Event::Scanned) takeScan();
     if (event() == Event::LostFocus || event() == Event::GainedFocus) followOtherWindows();
     return Window::TakeWindowEvent();

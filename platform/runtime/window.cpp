@@ -62,10 +62,12 @@ void Window::appear(Control* first)
     for (Message& message : std::exchange(early, {})) surface->post(std::move(message));
 }
 
+bool Window::hasAttention() const { return surface && attended.window == id(); }
+
 void Window::disappear()
 {
     if (!surface) return;
-    bool hadAttention = attended.window == id();
+    bool hadAttention = hasAttention();
     surface.reset();
     topWindow = below;
     if (below && !below->invisible && hadAttention) below->attend();
@@ -73,7 +75,7 @@ void Window::disappear()
 
 void Window::attend()
 {
-    if (attended.window == id()) return;
+    if (hasAttention()) return;
     ::post({.event = Event::LostFocus, .window = attended.window}, attended.thread);
     bool fromAnotherThread = attended.thread != THREAD();
     attended = {THREAD(), id()};

@@ -54,6 +54,7 @@ public:
     void timer(int hundredths, Handler tick = {});  // 0 stops it; without a handler the one given before stays
     void show();                                    // the present state, in the middle of a long handler
     void toFront();
+    bool hasAttention() const;  // now; an event about it may come late
     bool isOpen() const { return surface.has_value(); }
     int id() const { return surface ? surface->id() : 0; }
 

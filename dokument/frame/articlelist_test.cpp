@@ -152,4 +152,17 @@ TEST(ArticleThread, TheListHasTheScannerWhenItIsFetchedBackUnderAQuestionOfItsDo
     desk.answer("występuje już", "Nie");
 }
 
+TEST(ArticleThread, AListThatHasAnsweredIsNotInFrontWhateverTheDisplaySaidBefore)
+{
+    Desk desk;
+    beginDocument(desk, DOKUMENT_HANDLOWY_BRW);
+    const int list = desk.window().id;
+    desk.key(Key::Enter);
+    report({.gesture = screen::Gesture::Activated, .window = list});
+    settle();
+    desk.key(Key::F10);
+    desk.scan("5901234000017");
+    EXPECT_EQ(desk.rows("", {"Nazwa artykułu"}), "Bateria prysznicowa\nCement portlandzki 25 kg\n");
+}
+
 }

@@ -282,7 +282,6 @@ Desk::Desk(std::function<void()> host) : Desk(Company::Sample, std::move(host)) 
 
 Desk::Desk(Company::Start start, std::function<void()> host) : company(start), own(std::make_unique<Screen>(*this))
 {
-    startWithoutScreen();
     own->folder = company.file() + ".files";
     std::filesystem::create_directories(own->folder);
     GLO::CUDOCUMENTS = GLO::CUTEMP = own->folder;

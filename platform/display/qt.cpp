@@ -36,6 +36,19 @@ void startQt(int& argc, char** argv)
     qt::applyTheme();
 }
 
+void startQtWithoutScreen()
+{
+    static char name[] = "torvan", option[] = "-platform", platform[] = "offscreen";
+    static char* arguments[] = {name, option, platform, nullptr};
+    static int count = 3;
+    if (qApp) return;
+    // The offscreen platform remarks on every window that it cannot raise it.
+    static QtMessageHandler usual = qInstallMessageHandler([](QtMsgType type, const QMessageLogContext& where, const QString& message) {
+        if (!message.startsWith("This plugin does not support")) usual(type, where, message);
+    });
+    startQt(count, arguments);
+}
+
 void letQtCatchUp()
 {
     for (int round = 0; round < 3; ++round) QApplication::processEvents();
@@ -80,7 +93,7 @@ void sayNotOpened(QWidget* over, const QString& name, bool file)
 
 std::unique_ptr<qt::Shell> shellWithoutScreen()
 {
-    startWithoutScreen();
+    startQtWithoutScreen();
     auto shell = std::make_unique<qt::Shell>([](screen::Input) {});
     shell->setFixedSize(smallestScreen);
     shell->show();
@@ -202,19 +215,6 @@ bool hasScreen()
 }
 
 std::string documentsFolder() { return QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation).toStdString(); }
-
-void startWithoutScreen()
-{
-    static char name[] = "torvan", option[] = "-platform", platform[] = "offscreen";
-    static char* arguments[] = {name, option, platform, nullptr};
-    static int count = 3;
-    if (qApp) return;
-    // The offscreen platform remarks on every window that it cannot raise it.
-    static QtMessageHandler usual = qInstallMessageHandler([](QtMsgType type, const QMessageLogContext& where, const QString& message) {
-        if (!message.startsWith("This plugin does not support")) usual(type, where, message);
-    });
-    startQt(count, arguments);
-}
 
 void drawPicture(const screen::HostState& host, const std::vector<std::shared_ptr<const screen::WindowState>>& bottomToTop,
                  const screen::Question* box, const std::string& pngFile)

@@ -31,12 +31,8 @@ private:
 bool hasScreen();
 std::string documentsFolder();  // where the person keeps his documents
 
-// What follows needs no screen, and is for the main thread while no QtDisplay exists.
-
-// Makes the process what it is under a QtDisplay: in the person's language, but for the comma.
-void startWithoutScreen();
-
 // Draws the 1366 × 768 main window with these windows, and the box over them, into a file; throws when it cannot be written.
+// This and leastSize need no screen; they are for the main thread while no QtDisplay exists.
 void drawPicture(const screen::HostState&, const std::vector<std::shared_ptr<const screen::WindowState>>& bottomToTop,
                  const screen::Question* box, const std::string& pngFile);
 

@@ -338,7 +338,9 @@ void Window::takeInput(const screen::Input& input)
         if (!stopsAtTyping(input.key)) raise({.event = Event::Alert, .key = input.key, .input = input}, focus);
         return;
     case Gesture::CloseBox: return post(Event::Close);
-    case Gesture::Activated: return attend();
+    case Gesture::Activated:
+        if (!minimised) attend();  // else the news is late: it has made way for another one
+        return;
     case Gesture::Resized: return void(raise(Event::Resized));
     case Gesture::Maximise:
         if (raise(Event::MaximiseRequest)) return;

@@ -5,6 +5,7 @@
 #include "platform/tables/globals.hpp"
 #include "platform/tables/record.hpp"
 #include "platform/testing/original.hpp"
+#include <clocale>
 #include <dlfcn.h>
 #include <fcntl.h>
 #include <filesystem>
@@ -50,8 +51,16 @@ fs::path masterCopy()
     return master;
 }
 
+// What the display makes of the process: it is in the language of its user, but for the comma in numbers.
+void speakAsTheProgram()
+{
+    std::setlocale(LC_ALL, "");
+    std::setlocale(LC_NUMERIC, "C");
+}
+
 std::string freshCopy(Company::Start start)
 {
+    speakAsTheProgram();
     setToday(Company::today());
     std::string folder = fs::temp_directory_path() / "torvan-XXXXXX";
     if (!mkdtemp(folder.data())) throw DatabaseError("Nie można utworzyć folderu " + folder + ".");

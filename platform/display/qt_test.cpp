@@ -318,6 +318,28 @@ TEST_F(Typing, AQuestionBehindAnotherWindowIsBroughtForwardAndHearsItsKeys)
     EXPECT_TRUE(answersWithEnter());
 }
 
+TEST_F(Typing, WhoeverGoesBackToADocumentThatWaitsFetchesTheWindowItWaitsFor)
+{
+    Sketch waiting{{.id = 3, .thread = 2, .below = 1, .invisible = true}};
+    Sketch list{{.id = 4, .thread = 3, .title = "Artykuły", .focus = 1}}, invoice{{.id = 5, .thread = 4, .title = "Faktura", .focus = 1}};
+    for (Sketch* one : {&list, &invoice}) one->layout(form({one->entry("Nazwa")}));
+    for (const Sketch* one : {&order, &waiting, &list, &invoice}) answer(*one);
+    reported();
+    const std::string fetched = fmt::format("gesture {} in 3.0\n", int(Gesture::Blocked));
+    display->bringForward(2);
+    EXPECT_EQ(reported(), fetched);
+
+    display->bringForward(4);
+    answer(invoice);
+    for (int key : {Key::Ctrl + Key::Tab, Key::Ctrl + Key::Shift + Key::Tab})  // to the list and back again
+        for (int window : {4, 5}) {
+            press(key);
+            EXPECT_EQ(reported(), "");
+            EXPECT_EQ(last.window, window);
+            answer(window == 4 ? list : invoice);
+        }
+}
+
 TEST_F(Typing, TheKeysOfAPageTurnALongMessage)
 {
     answer(order);

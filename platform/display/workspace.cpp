@@ -23,6 +23,9 @@ Frame* Workspace::Pile::usable() const
     return windows.empty() || minimised() ? nullptr : windows.rbegin()->second.view;
 }
 
+// Its document shows, but nobody can work in it before the window of another thread has answered.
+bool Workspace::Pile::waits() const { return !asking && !windows.empty() && !windows.rbegin()->second.view; }
+
 Workspace::Workspace(QWidget* parent, Report report) : QWidget(parent), report(std::move(report)) {}
 
 void Workspace::paintEvent(QPaintEvent*)
@@ -216,13 +219,17 @@ void Workspace::bringForward(int thread)
     if (pile.minimised()) report({.gesture = Gesture::Restore, .window = pile.topVisible()->state->id});
     raiseThread(thread);
     restack();
+    if (pile.waits()) reportBlocked(pile);
 }
 
+// A document that waits would only bring the window it waits for, and Shift would never get past that.
 void Workspace::bringNextForward(int direction)
 {
+    const int front = frontThread();
     std::vector<Task> all = tasks();
+    std::erase_if(all, [&](const Task& task) { return task.thread != front && piles.at(task.thread).waits(); });
     if (all.empty()) return;
-    int count = int(all.size()), now = int(std::ranges::find(all, frontThread(), &Task::thread) - all.begin());
+    int count = int(all.size()), now = int(std::ranges::find(all, front, &Task::thread) - all.begin());
     bringForward(all[(now + direction + count) % count].thread);
 }
 
@@ -236,9 +243,10 @@ void Workspace::clicked(const QWidget* widget)
     auto found = widget ? std::ranges::find_if(piles, holds) : piles.end();
     if (found == piles.end()) return;
     if (found->first != frontThread()) bringForward(found->first);
-    if (found->second.usable() != widget) reportBlocked(found->second);
+    else if (found->second.usable() != widget) reportBlocked(found->second);
 }
 
+// The window that waits on top fetches the one it waits for.
 void Workspace::reportBlocked(const Pile& pile)
 {
     if (!pile.asking) report({.gesture = Gesture::Blocked, .window = pile.windows.rbegin()->first});

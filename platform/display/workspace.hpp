@@ -45,6 +45,7 @@ private:
         MessageBox* box = nullptr;
         const Open* topVisible() const;
         bool minimised() const;
+        bool waits() const;
         Frame* usable() const;
     };
     void paintEvent(QPaintEvent*) override;
